@@ -20,6 +20,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResourceId.h"
+#include "storage/resources/Reward.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -109,9 +110,9 @@ void AdSubSystem::PlayInterstital(const std::string& position, Callback<bool> ca
         Kept().AdData.LastInterstitalTime = CommonUtils::GetCurTime();
         Kept().AdData.PlayedInterstitalToday += 1;
         if (Clock::RealTime() - begun < AdDataConfigManager::Instance().GlobalData().IntSucTime) return;
-        *thanks = UIGetRewardController::Give(
-            AdDataConfigManager::Instance().GetBonus(Rules().interstitialADReward),
-            BiEventRovanti::ITEM_CHANGE_REASON_INT_REWARD, position);
+        *thanks =
+            UserData::Instance().Give(AdDataConfigManager::Instance().GetBonus(Rules().interstitialADReward),
+                                      {BiEventRovanti::ITEM_CHANGE_REASON_INT_REWARD, position});
     };
     const auto answer = [this, position, thanks, callback = std::move(callback)](bool isSeen) {
         DebugUtil::Log("OnInterstitalRet {0} {1}", position, isSeen);
@@ -128,7 +129,8 @@ void AdSubSystem::PlayInterstital(const std::string& position, Callback<bool> ca
 
 void AdSubSystem::AddNoAdTime(int seconds, BiEventRovanti::ItemChangeReason r, const std::string& data1,
                               const std::string& data2, const std::string& data3, const std::string& data4) {
-    UserData::Instance().AddRes(ResourceId::RemoveAdWithTime, seconds, r, data1, data2, data3, data4);
+    UserData::Instance().Give({RewardOf(ResourceId::RemoveAdWithTime, seconds)},
+                              {r, data1, data2, data3, data4});
 }
 
 void AdSubSystem::DebugSetNoAddTime(int seconds) {

@@ -8,6 +8,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/CommonUtils.h"
@@ -114,7 +115,8 @@ bool AdSubSystem::RVMarketItemWatched(const RVMarketItem& item) {
     saved.RVMarketAdCount.Set(item.place, isEarned ? 0 : videos);
     if (!isEarned) return false;
     saved.RVMarketClaimData.Set(item.place, saved.RVMarketClaimData.Get(item.place) + 1);
-    for (const auto& [resource, amount] : item.offer.Rewards())
-        UserData::Instance().AddRes(ResourceId(resource), amount, ITEM_CHANGE_REASON_RVMARKET);
+    std::vector<ResData> rewards;
+    for (const auto& [id, amount] : item.offer.Rewards()) rewards.push_back(RewardOf(id, amount));
+    UserData::Instance().Give(rewards, {ITEM_CHANGE_REASON_RVMARKET});
     return true;
 }

@@ -10,6 +10,7 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/CommonUtils.h"
@@ -49,20 +50,6 @@ bool CanGive(const RVShopResDataJson& thing) {
         }
         default:
             return true;
-    }
-}
-
-void Give(const RVShopResDataJson& thing) {
-    const std::string id = std::to_string(thing.id);
-    if (thing.RewardType() == RVShopRewardType::NodeItem) {
-        const auto [piece, room] = thing.RewardPiece();
-        UserData::Instance().GiveNodeItemDirectly(piece, room, ITEM_CHANGE_REASON_AD_TASK, id);
-    } else if (thing.RewardType() == RVShopRewardType::Tile) {
-        InventorySubSystem::Instance().AddTileByTileGroup(thing.amount, TilesFor(thing), -1,
-                                                          ITEM_CHANGE_REASON_AD_TASK);
-    } else {
-        UserData::Instance().AddRes(ResourceId(thing.RewardNumber()), thing.amount,
-                                    ITEM_CHANGE_REASON_AD_TASK, id);
     }
 }
 
@@ -184,31 +171,31 @@ SpriteName AdSubSystem::RVShopItem::SmallPicture() const {
 }
 
 ResData AdSubSystem::RVShopItem::Reward() const {
-    ResData reward;
-    const bool isPiece = thing.RewardType() == RVShopRewardType::NodeItem;
-    if (isPiece)
-        reward.sid = thing.RewardPiece().first;
-    else
-        reward.id = thing.RewardNumber();
-    reward.num.min = reward.num.max = isPiece ? 0 : thing.amount;
-    if (thing.RewardType() != RVShopRewardType::Resource) reward.sprite = Atlases::Find(Picture());
+    if (thing.RewardType() == RVShopRewardType::NodeItem) {
+        const auto [piece, room] = thing.RewardPiece();
+        return {.sid = piece, .kind = ResData::Kind::Furniture, .room = room};
+    }
+    ResData reward = RewardOf(thing.RewardNumber(), thing.amount);
+    if (thing.RewardType() != RVShopRewardType::Tile) return reward;
+    reward.kind = ResData::Kind::Tiles;
+    if (const int tiles = TilesFor(thing)) reward.id = tiles;
     return reward;
 }
 
 // ---- Taking it ----
 
 bool AdSubSystem::BuyRVShopItem(const RVShopItem& item) {
-    const int price = item.thing.consumeAmount;
-    if (!CanGive(item.thing) || !UserData::Instance().CanAford(ResourceId::Diamond, price)) return false;
-    UserData::Instance().CosumeRes(ResourceId::Diamond, price, ITEM_CHANGE_REASON_AD_TASK,
-                                   std::to_string(item.thing.id));
+    if (!CanGive(item.thing) ||
+        !UserData::Instance().Pay(ResourceId::Diamond, item.thing.consumeAmount, ITEM_CHANGE_REASON_AD_TASK,
+                                  std::to_string(item.thing.id)))
+        return false;
     RVShopFinishItem(item);
     return true;
 }
 
 // The player has paid, with a video or with diamonds, so it is his even if a new day has another list.
 void AdSubSystem::RVShopFinishItem(const RVShopItem& item) {
-    Give(item.thing);
+    UserData::Instance().Give({item.Reward()}, {ITEM_CHANGE_REASON_AD_TASK, std::to_string(item.thing.id)});
     StorageAdData& saved = Kept().AdData;
     if (saved.CurRVShopListID != item.list || saved.CurRVShopListIndex != item.place) return;
     saved.CurRVShopListGotRecord.Add(item.place);

@@ -77,9 +77,10 @@ void CountVideo(const std::string& placement) {
 std::vector<ResData> GiveBonus(const std::string& placement) {
     const RvAdDataJson* row = IsLimited(placement) ? RowOf(placement) : nullptr;
     if (!row || row->bonus <= 0) return {};
-    return UIGetRewardController::Give(Table().GetBonus(row->bonus), BiEventRovanti::ITEM_CHANGE_REASON_ADS,
-                                       InGameLevelSubSystem::Instance().GetLevelCountText(),
-                                       AdSubSystem::ReportedLevel(), placement);
+    return UserData::Instance().Give(
+        Table().GetBonus(row->bonus),
+        {BiEventRovanti::ITEM_CHANGE_REASON_ADS, InGameLevelSubSystem::Instance().GetLevelCountText(),
+         AdSubSystem::ReportedLevel(), placement});
 }
 
 // Some products come with the promise that videos pay without being watched.

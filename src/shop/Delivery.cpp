@@ -1,9 +1,12 @@
 #include "shop/Delivery.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 #include <stdexcept>
 
 #include "shop/PurchaseItem.h"
+#include "storage/resources/UserData.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "util/DebugUtil.h"
 
@@ -40,14 +43,24 @@ bool Delivery::BringsSomething(const PurchaseItem& product) const {
     return rule.empty() ? !product.rewards.empty() : Find(rule) != nullptr;
 }
 
-void Delivery::Give(const PurchaseItem& product) const {
-    if (const auto* parts = Find(rule)) return parts->give(product, values);
-    if (!rule.empty()) DebugUtil::LogError("{0}: nobody knows how to give \"{1}\"", product.product_id, rule);
+void Delivery::Give(const PurchaseItem& product, const std::string& transaction) {
+    given = UserData::Instance().Give(product.rewards, {.reason = BiEventRovanti::ITEM_CHANGE_REASON_IAP,
+                                                        .data1 = product.product_id,
+                                                        .data2 = transaction,
+                                                        .isPaid = true});
+    if (rule.empty()) return;
+    const auto* parts = Find(rule);
+    if (!parts) return DebugUtil::LogError("{0}: nobody knows how to give \"{1}\"", product.product_id, rule);
+    try {
+        std::ranges::move(parts->give(product, values), std::back_inserter(given));
+    } catch (...) {  // The rest must not come twice.
+        LogCaught("a delivery");
+    }
 }
 
 void Delivery::Show(const PurchaseItem& product, Callback<> seen) const {
     const auto* parts = Find(rule);
-    if (parts && parts->show) return parts->show(product, values, std::move(seen));
-    if (product.rewards.empty()) return seen();
-    UIGetRewardController::ShowGiven(product.rewards, std::move(seen));
+    if (parts && parts->show) return parts->show(product, *this, std::move(seen));
+    if (given.empty()) return seen();
+    UIGetRewardController::ShowGiven(given, std::move(seen));
 }

@@ -2,8 +2,10 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/objects/Callback.h"
+#include "storage/resources/ResData.h"
 
 struct PurchaseItem;
 
@@ -12,6 +14,7 @@ struct PurchaseItem;
 struct Delivery {
     std::string rule;    // Its name; empty when there is nothing more.
     std::string values;  // What the rule has to know, in its own form.
+    std::vector<ResData> given{};  // What has come of the purchase, once it is the player's.
 
     std::string ToText() const;
     static Delivery Parse(const std::string& text);
@@ -20,10 +23,10 @@ struct Delivery {
 
     // Whether the player gets anything for his money. To be asked before he pays.
     bool BringsSomething(const PurchaseItem& product) const;
-    // Gives it, in one call with everything else that the purchase brings.
-    void Give(const PurchaseItem& product) const;
-    // Shows the player what he has got by the purchase, all of which is his already. Calls back when he has
-    // seen it, or at once when there is nothing to show.
+    // Gives all that the purchase brings, the product's own rewards as well.
+    void Give(const PurchaseItem& product, const std::string& transaction = {});
+    // Shows the player what has come of it. Calls back when he has seen it, or at once when there is nothing
+    // to show.
     void Show(const PurchaseItem& product, Callback<> seen) const;
 };
 
@@ -33,10 +36,10 @@ struct Delivery {
 class DeliveryRule {
 public:
     struct Parts {
-        // No wait, no callback and no window in here.
-        void (*give)(const PurchaseItem& product, const std::string& values);
-        // Without it, the common window shows the product's own rewards.
-        void (*show)(const PurchaseItem& product, const std::string& values, Callback<> seen) = nullptr;
+        // Answers what UserData::Give has answered. No wait, no callback and no window in here.
+        std::vector<ResData> (*give)(const PurchaseItem& product, const std::string& values);
+        // Without it, the common window shows all that was given.
+        void (*show)(const PurchaseItem& product, const Delivery& delivery, Callback<> seen) = nullptr;
         // The values for a product that can't be sold in any other way; none for the others.
         std::optional<std::string> (*recognise)(const PurchaseItem& product) = nullptr;
     };

@@ -12,6 +12,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/CommonUtils.h"
@@ -66,10 +67,11 @@ const DeliveryRule cards{
          [](const PurchaseItem&, const std::string& values) {
              const Card card = CardOf(values);
              PurchaseSubSystem::Instance().GiveMasterCard(card.days, card.coupons, card.couponTime);
+             return std::vector<ResData>();
          },
      .show =
-         [](const PurchaseItem&, const std::string& values, Callback<> seen) {
-             const Card card = CardOf(values);
+         [](const PurchaseItem&, const Delivery& delivery, Callback<> seen) {
+             const Card card = CardOf(delivery.values);
              UIMasterCardRewardController::Show(card.days, card.coupons, std::move(seen));
          },
      .recognise = [](const PurchaseItem& product) -> std::optional<std::string> {
@@ -88,14 +90,14 @@ const DeliveryRule coupons{
     "Coupon",
     {.give =
          [](const PurchaseItem& product, const std::string&) {
-             UserData::Instance().AddRes(ResourceId::Diamond, product.shopCouponDiamond,
-                                         BiEventRovanti::ITEM_CHANGE_REASON_IAP, product.product_id,
-                                         "ShopCoupon");
              PurchaseSubSystem::Instance().CostShopCoupon();
+             return UserData::Instance().Give(
+                 {RewardOf(ResourceId::Diamond, product.shopCouponDiamond)},
+                 {BiEventRovanti::ITEM_CHANGE_REASON_IAP, product.product_id, "ShopCoupon"});
          },
      .show =
-         [](const PurchaseItem& product, const std::string&, Callback<> seen) {
-             ResData diamonds = product.rewards.empty() ? ResData() : product.rewards.front();
+         [](const PurchaseItem& product, const Delivery&, Callback<> seen) {
+             const ResData diamonds = product.rewards.empty() ? ResData() : product.rewards.front();
              UIGetRewardMasterController::Show(diamonds.num.Num(), product.shopCouponDiamond,
                                                std::move(seen));
          }}};

@@ -28,7 +28,6 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/NoticeController.h"
-#include "ui/popups/UIGetRewardController.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -180,14 +179,8 @@ void PurchaseSubSystem::OnPurchased(bool isPaid, const std::string& product, con
 Delivery PurchaseSubSystem::Give(const UnfulfilledPayment& payment) {
     StorageManager::Instance().NotePlay();
     const ::PurchaseItem& item = *Find(payment.ProductId);
-    UIGetRewardController::Give(item.rewards, BiEventRovanti::ITEM_CHANGE_REASON_IAP, payment.ProductId,
-                                payment.TransactionId);
-    const Delivery delivery = Delivery::Parse(payment.UserData);
-    try {
-        delivery.Give(item);
-    } catch (...) {  // The rest must not come twice.
-        LogCaught("a delivery");
-    }
+    Delivery delivery = Delivery::Parse(payment.UserData);
+    delivery.Give(item, payment.TransactionId);
     const auto record = Records().Add();
     record->ProductID = payment.ProductId;
     record->Time = CommonUtils::GetTimeStamp();

@@ -4,10 +4,11 @@
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "engine/ui/Image.h"
-#include "levelwindows/victory/RewardCell.h"
 #include "social/DeepLinkModel.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/HomeWindow.h"
+#include "ui/popups/UIUtils.h"
 #include "util/StringExtension.h"
 
 namespace {
@@ -35,7 +36,7 @@ class CouponController : public HomeWindow {
         for (const auto& [resource, amount] : coupon.Items) {
             const SceneObject* cell =
                 ResourcesManager::Instance().LoadTemplate("Prefabs/UI/Common/CouponGiftbagReward", goods);
-            if (auto* image = GetItem<Image>("Image", cell)) RewardCell::ShowResource(*image, resource);
+            UIUtils::ShowPicture(GetItem<Image>("Image", cell), RewardOf(resource, amount));
             SetText("Text", UserData::ParseRewardNumText(resource, amount), cell);
         }
     }

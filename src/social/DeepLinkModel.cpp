@@ -20,6 +20,7 @@
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/EnergyAsTime.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "util/DebugUtil.h"
 #include "util/Utils.h"
@@ -61,8 +62,9 @@ bool CanGive(const Coupon::Reward& reward) {
     constexpr std::uint32_t most = std::numeric_limits<int>::max();
     try {
         if (reward.reward_value() > most) throw std::invalid_argument("it is too large");
-        const int resource = ReadNumber(reward.reward_type());
-        return !MainDataConfigManager::Instance().GetResourceImage(resource).atlas.empty();
+        const int id = ReadNumber(reward.reward_type());
+        return id >= ResData::FirstTiles ||
+               !MainDataConfigManager::Instance().GetResourceImage(id).atlas.empty();
     } catch (const std::invalid_argument& error) {
         DebugUtil::LogError("a coupon's reward: {0}", error.what());
         return false;
@@ -70,7 +72,7 @@ bool CanGive(const Coupon::Reward& reward) {
 }
 
 // Of two rewards of the same kind the last one counts.
-std::map<int, int> RewardsOf(const Coupon& coupon) {
+std::vector<ResData> RewardsOf(const Coupon& coupon) {
     std::map<int, int> rewards;
     for (const Coupon::Reward& reward : coupon.rewards())
         if (CanGive(reward)) rewards[ReadNumber(reward.reward_type())] = int(reward.reward_value());
@@ -78,7 +80,9 @@ std::map<int, int> RewardsOf(const Coupon& coupon) {
         int& time = rewards[int(ResourceId::infinity_energy)];
         time = CappedSum(time, EnergyAsTime(energy.mapped()));
     }
-    return rewards;
+    std::vector<ResData> goods;
+    for (const auto& [id, amount] : rewards) goods.push_back(RewardOf(id, amount));
+    return goods;
 }
 
 std::uint64_t Player() { return StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId; }
@@ -147,12 +151,13 @@ void DeepLinkModel::Refuse(const std::string& id) {
 
 // A coupon with nothing that this game knows waits for a newer one.
 void DeepLinkModel::Give(const std::string& id, const Coupon& coupon) {
-    const std::map<int, int> rewards = RewardsOf(coupon);
+    const std::vector<ResData> rewards = RewardsOf(coupon);
     if (rewards.empty() || GivenCoupons().Contains(id)) return;
     GivenCoupons().Add(id);
-    for (const auto& [resource, amount] : rewards)
-        UserData::Instance().AddRes(ResourceId(resource), amount,
-                                    UserData::Reason::ITEM_CHANGE_REASON_MAIL_SYSTEM, "coupon " + id);
-    CouponList.push_back({rewards, coupon.title(), coupon.message()});
+    std::map<int, int> given;
+    for (const ResData& each : UserData::Instance().Give(
+             rewards, {UserData::Reason::ITEM_CHANGE_REASON_MAIL_SYSTEM, "coupon " + id}))
+        given[each.id] += each.num.Num();
+    CouponList.push_back({given, coupon.title(), coupon.message()});
     StorageManager::Instance().AfterSaved(Bound(this, [id] { Forget(id); }));
 }

@@ -10,7 +10,6 @@
 #include "storage/StorageDictionary.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/GoodsText.h"
-#include "storage/resources/Reward.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 
@@ -82,11 +81,10 @@ PresentNotes::Goods PresentNotes::Remove(const std::string& id) {
 
 void PresentNotes::ShowLater(const Goods& goods) { late_.insert(late_.end(), goods.begin(), goods.end()); }
 
-std::vector<ResData> PresentNotes::TakeLate() {
-    std::vector<ResData> presents;
-    for (const ItemData& item : std::exchange(late_, {})) {
-        if (item.is_room_node) continue;  // A place is seen in its room.
-        presents.push_back(RewardOf(int(item.id), item.count));
-    }
+PresentNotes::Goods PresentNotes::TakeLate() {
+    Goods presents = std::exchange(late_, {});
+    std::erase_if(presents, [](const ResData& each) {
+        return each.kind == ResData::Kind::Place;
+    });  // Seen in its room.
     return presents;
 }

@@ -6,9 +6,8 @@
 #include <vector>
 
 #include "engine/objects/Callback.h"
-#include "storage/resources/ItemData.h"
+#include "storage/resources/ResData.h"
 
-struct ResData;
 template <class Key, class Value>
 class StorageDictionary;
 namespace QuorraKit::Network::API::Protocol {
@@ -24,7 +23,7 @@ enum ErrorCode : int;
 class PresentNotes : public Object {
 public:
     using Saved = StorageDictionary<std::string, std::string>;
-    using Goods = std::vector<ItemData>;
+    using Goods = std::vector<ResData>;
     // Which presents the server gives of those that it was asked for; none at all when its answer was lost.
     using Answer = std::optional<std::vector<std::string>>;
 
@@ -48,7 +47,7 @@ public:
 
     // What came after a lost answer is shown to the player when he is at home.
     void ShowLater(const Goods& goods);
-    std::vector<ResData> TakeLate();
+    Goods TakeLate();
 
     // Another number for each player: what one of them has asked is not for those who come after him.
     int Player() const { return player_; }

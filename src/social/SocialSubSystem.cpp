@@ -37,7 +37,7 @@ bool SocialSubSystem::ShouldPopUpFBLikeUs() const {
 void SocialSubSystem::LikedUs() {
     if (Likes().IsLiked) return;
     Likes().IsLiked = true;
-    const ResData thanks = RewardOf(int(ResourceId::Diamond), Rules().LikeUsBonusDiamond);
-    UIGetRewardController::Show({thanks}, {}, UserData::Reason::ITEM_CHANGE_REASON_LIKEUS);
+    const ResData thanks = RewardOf(ResourceId::Diamond, Rules().LikeUsBonusDiamond);
+    UIGetRewardController::Show({thanks}, {}, {UserData::Reason::ITEM_CHANGE_REASON_LIKEUS});
     if (auto* bar = CurrencyUtils::InsUi()) bar->UpdateExtras();
 }

@@ -104,7 +104,7 @@ TEST_F(EventGiftsTest, APaymentThatComesTooLateOpensTheEventOnceMore) {
     const EventGifts gifts(ActivityType::ThanksGiving2021);
     SetClock("20 12:00");
     const PurchaseItem& offer = *IapDataConfigManager::Instance().GetPurchaseItem(product);
-    const Delivery delivery = Delivery::Parse(Delivery::Of(offer).ToText());
+    Delivery delivery = Delivery::Parse(Delivery::Of(offer).ToText());
     const auto opening = Saved().ActivityOpenStates.GetOrAdd(int(ActivityType::ThanksGiving2021));
     opening->OpenDate = "2026-11-5";
     opening->EndDate = "2026-11-29";

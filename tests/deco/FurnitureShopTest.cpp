@@ -6,6 +6,7 @@
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
 #include "storage/resources/DiamondModel.h"
+#include "storage/resources/Reward.h"
 #include "support/Levels.h"
 #include "support/Rooms.h"
 #include "support/Saves.h"
@@ -27,7 +28,7 @@ protected:
 };
 
 TEST_F(FurnitureSaleTest, GivesThePlaceWhereverThePlayerIs) {
-    const auto buy = [] { FurnitureShop::Deliver({1, 400102, {{ResourceId::Diamond, 100}}}); };
+    const auto buy = [] { FurnitureShop::Deliver({1, 400102, {RewardOf(ResourceId::Diamond, 100)}}); };
     const auto diamonds = [] { return DiamondModel::Instance().DiamondNumber(); };
     EXPECT_EQ(SmallHome::State(400102), "Lock");
     buy();  // On the title.
@@ -57,7 +58,8 @@ TEST_F(FurnitureSaleTest, APlaceInARoomThatIsStillToComeWaitsThere) {
 
 TEST_F(FurnitureSaleTest, TablesThatDontKnowTheRoomCostHimNothingElse) {
     constexpr int unknown = 9;
-    EXPECT_ANY_THROW(FurnitureShop::Deliver({unknown, 400901, {{ResourceId::Diamond, 100}}}));
+    FurnitureShop::Deliver({unknown, 400901, {RewardOf(ResourceId::Diamond, 100)}});
+    Forgive("a present failed: the tables don't know this room");
     Forgive(testing::EndsWith("for 9"));
     Forgive(testing::EndsWith("for room 9"));
     EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 100);

@@ -436,7 +436,8 @@ TEST_F(PurchaseTest, OtherProgressGetsWhatWasVerifiedWithoutItsPrice) {
     EXPECT_THAT(server.Requests(), Not(testing::Contains("CVerifyPayment")));
 }
 
-const DeliveryRule lostRoom{"LostRoom", {.give = [](const PurchaseItem&, const std::string&) {
+const DeliveryRule lostRoom{"LostRoom",
+                            {.give = [](const PurchaseItem&, const std::string&) -> std::vector<ResData> {
                                 throw std::runtime_error("there is no such room");
                             }}};
 

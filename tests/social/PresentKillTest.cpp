@@ -9,6 +9,7 @@
 #include "protocol/error_code.pb.h"
 #include "social/mail/MailModel.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "support/Friends.h"
 #include "support/Kills.h"
 
@@ -42,7 +43,9 @@ protected:
     static void UseEnergy(int amount) {
         const int used = std::min(amount, Energy());
         EnergyModel::Instance().SetEnergy(Energy() - used);
-        UserData::Instance().AddRes(ResourceId::Coin, used, BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
+        if (used == 0) return;
+        UserData::Instance().Give({RewardOf(ResourceId::Coin, used)},
+                                  {BiEventRovanti::ITEM_CHANGE_REASON_DEBUG});
     }
     static int EnergyEver() { return Energy() + UserData::Instance().GetRes(ResourceId::Coin); }
     static int Diamonds() { return UserData::Instance().GetRes(ResourceId::Diamond); }

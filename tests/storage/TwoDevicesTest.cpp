@@ -26,6 +26,7 @@
 #include "scenes/SceneFsm.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/EnergyModel.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "support/Global.h"
 #include "support/Kills.h"
@@ -202,7 +203,7 @@ private:
     void Play(unsigned seed) {
         const bool isLevel = Any(2);
         Go(isLevel ? SceneType::TileGame : SceneType::Home);
-        UserData::Instance().AddRes(ResourceId::Coin, 10, reason);
+        UserData::Instance().Give({RewardOf(ResourceId::Coin, 10)}, {reason});
         own_ += std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
         Common().Name = own_;
         Note("played");

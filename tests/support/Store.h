@@ -30,11 +30,9 @@ public:
         answer = [=](bool isPaid, const std::string& name) {
             const auto* item = IapDataConfigManager::Instance().GetPurchaseItem(name);
             if (!isPaid) return callback(false, name);
-            for (ResData reward : item->rewards)
-                UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
-                                            BiEventRovanti::ITEM_CHANGE_REASON_IAP);
-            delivery.Give(*item);
-            delivery.Show(*item, [=] { callback(true, name); });
+            Delivery brought = delivery;
+            brought.Give(*item);
+            brought.Show(*item, [=] { callback(true, name); });
         };
     }
 

@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Touch.h"
 #include "storage/StorageManager.h"
+#include "storage/resources/Reward.h"
 #include "support/Global.h"
 #include "support/Windows.h"
 #include "ui/popups/NoticeController.h"
@@ -274,9 +275,7 @@ protected:
     }
 
     static void Give(int id, int amount, const char* word) {
-        ResData reward{.id = id};
-        reward.num.min = reward.num.max = amount;
-        UIGetRewardController::Show({reward}, Say(word), UserData::Reason());
+        UIGetRewardController::Show({RewardOf(id, amount)}, Say(word), {});
     }
     static int Coins() { return UserData::Instance().GetRes(ResourceId::Coin); }
 
@@ -291,8 +290,7 @@ TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {
     Tap();
     EXPECT_TRUE(Windows().GetOpenedWindowByPath(rewards)) << "it is still coming";
 
-    Give(100000, 5, "left again");
-    EXPECT_EQ(Coins(), 30) << "its giver has granted it";
+    Give(101, 5, "left again");
     Play(0.5f);
     Tap();
     EXPECT_EQ(Recorder::Said(), "");
@@ -302,7 +300,7 @@ TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {
     Play(0.3f);
     EXPECT_EQ(Recorder::Said(), "left left again");
     EXPECT_EQ(Seen(), "");
-    EXPECT_EQ(Errors(), "Can't find resource 201\nCan't find resource 100000")
+    EXPECT_EQ(Errors(), "Can't find resource 201\nCan't find resource 101")
         << "without its table nobody knows the rewards' pictures";
 }
 

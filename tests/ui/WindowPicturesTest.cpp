@@ -54,7 +54,7 @@ Routine LookAround() {
         {"rewards", UINameConst::UIGetReward,
          [] {
              UIGetRewardController::Show(CommonUtils::ConvertString2CommonResData("201,50#101,5#302,3600"),
-                                         {}, UserData::Reason::ITEM_CHANGE_REASON_GAMEINIT);
+                                         {}, {UserData::Reason::ITEM_CHANGE_REASON_GAMEINIT});
          }},
         {"notice above the curtain", UINameConst::UINotice,
          [] {

@@ -23,7 +23,6 @@
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/Global.h"
 #include "ui/UIManager.h"
-#include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
@@ -123,9 +122,8 @@ void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
     saved.SummerBeachCurGroupIndex += 1;
     win_.inRow = saved.SummerBeachCurGroupIndex;
     DebugUtil::Log("SummerBeach Activity Level Passed {0} times", win_.inRow);
-    win_.rewards = CommonUtils::ConvertString2CommonResData(Rules().levelPassRewards);
-    for (ResData& reward : win_.rewards)
-        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(), ITEM_CHANGE_REASON_SUMMERBEACH);
+    win_.rewards = UserData::Instance().Give(
+        CommonUtils::ConvertString2CommonResData(Rules().levelPassRewards), {ITEM_CHANGE_REASON_SUMMERBEACH});
     if (win_.inRow < levelsPerGroup) return;
     win_.prize = GiveTile();
     EndGroup(true);
@@ -134,18 +132,10 @@ void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
 
 // A player who has the whole set from an earlier summer gets what the tile is worth.
 ResData ActivitySummerBeach::GiveTile() {
-    auto& bag = InventorySubSystem::Instance();
-    int id = TileID(), count = 1;
-    bag.FindRoom(id, count);
-    ResData prize = RewardOf(id, count);
-    if (prize.id > UIGetRewardController::RandomChestTileRewardID) {
-        constexpr int noChest = -1;
-        bag.AddTileByTileGroup(count, prize.id, noChest, ITEM_CHANGE_REASON_SUMMERBEACH);
-        prize.sprite = bag.GetTileGroupLastTile(prize.id);
-    } else {
-        UserData::Instance().AddRes(ResourceId(prize.id), count, ITEM_CHANGE_REASON_SUMMERBEACH);
-        prize.sprite = UserData::GetResourceIcon(prize.id);
-    }
+    const auto given = UserData::Instance().Give({RewardOf(TileID(), 1)}, {ITEM_CHANGE_REASON_SUMMERBEACH});
+    ResData prize = given.at(0);
+    if (prize.kind == ResData::Kind::Tiles)
+        prize.sprite = InventorySubSystem::Instance().GetTileGroupLastTile(prize.id);
     return prize;
 }
 

@@ -47,8 +47,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
         coins_ = LevelDataModel::Instance().Winnings().Coins();
         for (ResData& reward : win_.rewards) {
             if (ResourceId(reward.id) != ResourceId::Coin) continue;
-            reward.num.min = reward.num.max = coins_ += reward.num.Num();
-            reward.num.GenNum();
+            reward = RewardOf(reward.id, coins_ += reward.num.Num());
         }
         ShowRewards();
         ShowProgress(float(win_.inRow - 1));
@@ -59,7 +58,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
         for (ResData& reward : win_.rewards) {
             SceneObject& cell = pattern->Clone(pattern->Parent());
             cell.SetActive(true);
-            UIUtils::SetImage(GetItem("PropsIcon", &cell), UserData::GetResourceIcon(reward.id));
+            UIUtils::ShowPicture(GetItem<Image>("PropsIcon", &cell), reward);
             SetText("PropsCount", reward.NumString("×"), &cell);
         }
     }
@@ -81,7 +80,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
             canLeave_ = true;
             return CommonUtils::SetVisible(GetItem("Root/ReturnButton"), true);
         }
-        UIUtils::SetImage(GetItem("Root/MiddleGroup/Icon2"), win_.prize->sprite);
+        UIUtils::ShowPicture(GetItem<Image>("Root/MiddleGroup/Icon2"), *win_.prize);
         if (auto* middle = GetItem<Animator>("Root/MiddleGroup")) middle->Play("Convert");
         CommonUtils::SetVisible(GetItem("Root/TextSchedule"), true);
         SetText("Root/TextSchedule",
@@ -110,10 +109,9 @@ class UISummerBeachGetRewardController : public LevelWindow {
     // The diamonds are the player's with the video, whether this window still stands or not.
     void ClaimMore() {
         if (std::exchange(isWaiting_, true)) return;
-        const ResData diamonds = RewardOf(int(ResourceId::Diamond), event_->ClaimMoreDiamond());
+        const ResData diamonds = RewardOf(ResourceId::Diamond, event_->ClaimMoreDiamond());
         const auto give = [=] {
-            UserData::Instance().AddRes(ResourceId::Diamond, diamonds.num.max,
-                                        BiEventRovanti::ITEM_CHANGE_REASON_SUMMERBEACH);
+            UserData::Instance().Give({diamonds}, {BiEventRovanti::ITEM_CHANGE_REASON_SUMMERBEACH});
         };
         const auto answer = [this, diamonds](bool isWatched) {
             isWaiting_ = false;

@@ -19,6 +19,8 @@
 #include "home/rooms/RoomEvents.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "storage/resources/Reward.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/UISceneObjectWrapper.h"
 
@@ -102,8 +104,7 @@ void ChristmasItemScrollView::Add(const Room& room, int place) {
     const bool isOwned = room.Data().IsNodeOwned(place), isWon = places.IsWon(place);
     UISceneObjectWrapper parts(&card);
     for (const char* icon : {"Button/Mask/Icon", "InformationGroup/UIBgIconMask/Icon"})
-        if (auto* image = parts.GetItem<Image>(icon))
-            image->sprite = RoomManager::Instance().GetNodeIcon4Chest(room.Id(), place);
+        UIUtils::ShowPicture(parts.GetItem<Image>(icon), PlaceIn(room.Id(), place));
     CommonUtils::SetVisible(parts.GetItem("Button/UIFinish"), isOwned);
     CommonUtils::SetVisible(parts.GetItem("Button/ButtonInstall"), isWon && !isOwned);
     if (auto* name = parts.GetItem<LocalizeRichText>("InformationGroup/Text"))

@@ -2,11 +2,12 @@
 #include "activity/christmas/ActivityChristmas2021.h"
 #include "activity/christmas/ChristmasItemScrollView.h"
 #include "engine/ui/Image.h"
-#include "home/rooms/RoomManager.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/victory/AfterWin.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -28,8 +29,8 @@ class UIChristmasGetRewardController : public LevelWindow {
         const int place = event_->CurPlayNode();
         levels_ = event_->Places().LevelsOf(place);
         won_ = event_->Places().WonLevels(place);
-        if (auto* icon = GetItem<Image>("Root/MiddleGroup/Icon"))
-            icon->sprite = RoomManager::Instance().GetNodeIcon4Chest(event_->GetActivityRoomID(), place);
+        UIUtils::ShowPicture(GetItem<Image>("Root/MiddleGroup/Icon"),
+                             PlaceIn(event_->GetActivityRoomID(), place));
         SetText("Root/CoinChristmasButton/Root/CountText",
                 std::to_string(UserData::Instance().GetRes(ResourceId::ChristmastBell)));
         CommonUtils::SetVisible(GetItem("Root/TextSchedule"), event_->Places().IsWon(place));

@@ -15,6 +15,7 @@
 #include "levelwindows/LevelWindow.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
 #include "util/CommonUtils.h"
@@ -51,7 +52,9 @@ bool ActivityEaster2022::HasMoreEggToday() const { return EggsOfToday() < Rules(
 int ActivityEaster2022::GiveLevelEgg(bool is_win) {
     if (!IsRoomReady() || !HasMoreEggToday()) return 0;
     const int eggs = is_win ? Rules().eggWinLevel : Rules().eggFailLevel;
-    UserData::Instance().AddRes(event.currency, eggs, ITEM_CHANGE_REASON_EASTER_LEVEL, is_win ? "1" : "0");
+    if (eggs < 1) return 0;
+    UserData::Instance().Give({RewardOf(event.currency, eggs)},
+                              {ITEM_CHANGE_REASON_EASTER_LEVEL, is_win ? "1" : "0"});
     StorageActivityEaster2022& saved = Progress();
     saved.CurDayEggCount = EggsOfToday() + eggs;
     saved.DailyEggResetTime = NextMidnight();
@@ -144,8 +147,7 @@ void ActivityEaster2022::Refill() const {
 void ActivityEaster2022::Give(const Easter2022EggReward& reward) const {
     if (reward.rtype == Node) return GivePlace(reward.id, "egg");
     const ActivityBonusJson& bonus = *ActivityDataManager::Instance().GetActivityBonus(reward.id);
-    if (reward.rtype == Effect) return InventorySubSystem::Instance().GiveTileEffect(bonus.rewardid);
-    UserData::Instance().AddRes(ResourceId(bonus.rewardid), bonus.num, ITEM_CHANGE_REASON_EASTER_EGG);
+    UserData::Instance().Give({bonus.ToResData()}, {ITEM_CHANGE_REASON_EASTER_EGG});
 }
 
 bool ActivityEaster2022::CheckSmashEgg(Callback<> after_cb) {

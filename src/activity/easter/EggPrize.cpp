@@ -3,12 +3,9 @@
 #include "activity/ActivityDataManager.h"
 #include "activity/easter/EggPool.h"
 #include "config/localization/LocalizationManager.h"
-#include "engine/ui/Image.h"
 #include "home/rooms/PlaceName.h"
-#include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/resources/Reward.h"
-#include "storage/resources/UserData.h"
 #include "ui/popups/UIUtils.h"
 
 using enum Easter2022EggReward::RewardType;
@@ -16,20 +13,16 @@ using enum Easter2022EggReward::RewardType;
 static const HomeDataConfigManager& Home() { return HomeDataConfigManager::Instance(); }
 
 void EggPrize::ShowPicture(Image* image, const Easter2022EggReward& reward) {
-    if (!image) return;
     if (reward.rtype == Node) {
         const int room =
             ActivityDataManager::Instance().GetActivityData(&ActivityTable::activity_easter2022).roomID;
-        image->sprite = RoomManager::Instance().GetNodeIcon4Chest(room, reward.id);
-        return;
+        return UIUtils::ShowPicture(image, PlaceIn(room, reward.id));
     }
     const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(reward.id);
     if (!bonus) return;
-    const TileEffectDataJson* effect =
-        bonus->IsEffect() ? Home().GetTileEffectData(bonus->rewardid) : nullptr;
-    const std::string icon = bonus->icon_res.empty() && effect ? effect->icon : bonus->icon_res;
-    if (icon.empty()) return UIUtils::SetImage(image, UserData::GetResourceIcon(bonus->rewardid));
-    UIUtils::SetImage(image, "UICommonAtlas/" + icon);
+    ResData prize = bonus->ToResData();
+    prize.sprite_name = bonus->icon_res;
+    UIUtils::ShowPicture(image, prize);
 }
 
 std::string EggPrize::Amount(const Easter2022EggReward& reward) {

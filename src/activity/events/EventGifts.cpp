@@ -1,5 +1,6 @@
 #include "activity/events/EventGifts.h"
 
+#include <memory>
 #include <utility>
 
 #include "activity/ActivityDataManager.h"
@@ -13,7 +14,6 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/GoodsText.h"
-#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "util/formats/TableDate.h"
@@ -35,8 +35,7 @@ std::string Write(ActivityType event, EventGifts::Place place) {
 }
 
 std::vector<ResData> GoodsOf(const GiftText& text) {
-    return RewardsOf(text.brings.empty() ? GoodsText::Read(text.goods, text.amounts)
-                                         : GoodsText::Read(text.brings));
+    return text.brings.empty() ? GoodsText::Read(text.goods, text.amounts) : GoodsText::Read(text.brings);
 }
 
 // The player can still use what he has paid for when the event is over: it opens for him once more.
@@ -48,12 +47,15 @@ void OpenOnceMore(ActivityType event) {
         opening->EndDate = TableDate::Of(DateTime::Now().Date().AddDays(2)).Text();
 }
 
-void Deliver(const PurchaseItem& product, const std::string& values) {
+std::vector<ResData> Deliver(const PurchaseItem& product, const std::string& values) {
     const auto text = Json::Read<GiftText>(values);
     const auto event = ActivityType(text.event);
-    UIGetRewardController::Give(GoodsOf(text), BiEventRovanti::ITEM_CHANGE_REASON_IAP, product.product_id);
+    const std::vector<ResData> given = UserData::Instance().Give(
+        GoodsOf(text),
+        {.reason = BiEventRovanti::ITEM_CHANGE_REASON_IAP, .data1 = product.product_id, .isPaid = true});
     if (text.place == EventGifts::Center) EventGifts(event).Limit(EventGifts::Center).Count();
     OpenOnceMore(event);
+    return given;
 }
 
 // While no event is open, nobody else has read their rules.
@@ -65,14 +67,7 @@ std::optional<std::string> FindOffer(const PurchaseItem& product) {
     return {};
 }
 
-const DeliveryRule gifts{ruleName,
-                         {.give = Deliver,
-                          .show =
-                              [](const PurchaseItem&, const std::string& values, Callback<> seen) {
-                                  UIGetRewardController::ShowGiven(GoodsOf(Json::Read<GiftText>(values)),
-                                                                   seen);
-                              },
-                          .recognise = FindOffer}};
+const DeliveryRule gifts{ruleName, {.give = Deliver, .recognise = FindOffer}};
 
 }  // namespace
 
@@ -144,26 +139,24 @@ void EventGifts::Take(Place place, Callback<bool> seen) const {
 }
 
 void EventGifts::Pay(Place place, const ItemData& price, Callback<bool> seen) const {
-    auto& purse = UserData::Instance();
-    if (!purse.CanAford(price) || (place == Center && Limit(Center).Left() == 0)) return seen(false);
     const auto reason = Event().giftReason;
-    purse.CosumeRes(price, reason);
+    if (place == Center && Limit(Center).Left() == 0) return seen(false);
+    if (!UserData::Instance().Pay(price.id, price.count, reason)) return seen(false);
     if (place == Center) Limit(Center).Count();
-    UIGetRewardController::Show(
-        Goods(place), [seen] { seen(true); }, reason);
+    UIGetRewardController::Show(Goods(place), [seen] { seen(true); }, {reason});
 }
 
 // A video counts also when it is watched after its answer.
 void EventGifts::Watch(Callback<bool> seen) const {
     const char* placement = Event().giftVideo;
-    const std::vector<ResData> goods = Goods(Right);
-    const auto give = [event = event_, placement, goods] {
+    const auto given = std::make_shared<std::vector<ResData>>();
+    const auto give = [event = event_, placement, goods = Goods(Right), given] {
         EventGifts(event).Limit(Right).Count();
-        UIGetRewardController::Give(goods, BiEventRovanti::ITEM_CHANGE_REASON_ADS, placement);
+        *given = UserData::Instance().Give(goods, {BiEventRovanti::ITEM_CHANGE_REASON_ADS, placement});
     };
-    const auto answer = [goods, seen](bool isWatched) {
+    const auto answer = [given, seen](bool isWatched) {
         if (!isWatched) return seen(false);
-        UIGetRewardController::ShowGiven(goods, [seen] { seen(true); });
+        UIGetRewardController::ShowGiven(*given, [seen] { seen(true); });
     };
     AdSubSystem::Instance().PlayRV(placement, answer, give);
 }

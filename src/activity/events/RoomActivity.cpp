@@ -215,7 +215,7 @@ void RoomActivity::NoteVisit() {
     if (HasEntered()) return;
     event.Progress().hasEntered = true;
     if (const int present = FirstPresent(); present > 0)
-        UserData::Instance().AddRes(event.currency, present, event.reason, "0");
+        UserData::Instance().Give({RewardOf(event.currency, present)}, {event.reason, "0"});
     OnFirstVisit();
 }
 
@@ -263,9 +263,8 @@ bool RoomActivity::IsToWin(int node) const {
 }
 
 void RoomActivity::GivePlace(int node, const std::string& from) const {
-    Room* room = IsRoomReady() ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
-    if (!room) return;
-    room->Data().unlockNode(node);
+    if (!IsRoomReady()) return;
+    UserData::Instance().Give({PlaceIn(GetActivityRoomID(), node)}, {event.reason});
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_ACTIVITY_NODE_UNLOCK, std::to_string(node),
                            event.reportName, from);
 }
@@ -292,5 +291,5 @@ std::vector<ResData> RoomActivity::AddDailyBonus(SceneObject& root) {
     line->SetActive(true);
     if (SceneObject* text = line->Find("Text"))
         text->GetOrAdd<LocalizeRichText>().SetText(fmt::format("×{}", amount), true);
-    return {RewardOf(int(event.currency), amount)};
+    return {RewardOf(event.currency, amount)};
 }

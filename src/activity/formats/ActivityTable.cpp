@@ -145,7 +145,9 @@ std::vector<std::pair<int, int>> Easter2022Config::Bonuses() const {
     });
 }
 
-ResData ActivityBonusJson::ToResData() const { return RewardOf(rewardid, num); }
+ResData ActivityBonusJson::ToResData() const {
+    return IsEffect() ? ResData{.id = rewardid, .kind = ResData::Kind::Effect} : RewardOf(rewardid, num);
+}
 
 void ActivityTable::Check(TableCheck& check) {
     check.Rows(bonus, [&](const ActivityBonusJson& row) {

@@ -2,12 +2,8 @@
 
 #include <algorithm>
 
-#include "assets/ResourcesManager.h"
 #include "config/tables/formats/TableReader.h"
-#include "deco/inventory/InventorySubSystem.h"
 #include "storage/resources/Reward.h"
-#include "storage/resources/UserData.h"
-#include "ui/popups/UIGetRewardController.h"
 #include "util/DebugUtil.h"
 #include "util/FindRow.h"
 #include "util/PathManager.h"
@@ -68,11 +64,6 @@ const BattlePassExpDataJson* BattlePassConfigManager::GetExpData(int id) const {
 
 ResData BattlePassConfigManager::ToResData(const BattlePassBonusDataJson& bonus) {
     ResData reward = RewardOf(bonus.rewardid, bonus.num);
-    if (!bonus.icon_res.empty())
-        reward.sprite = ResourcesManager::Instance().GetSpriteVariant("UICommonAtlas", bonus.icon_res);
-    else if (bonus.rewardid > UIGetRewardController::RandomChestTileRewardID)
-        reward.sprite = InventorySubSystem::Instance().GetTileIcon(bonus.rewardid);
-    else
-        reward.sprite = UserData::GetResourceIcon(bonus.rewardid);
+    reward.sprite_name = bonus.icon_res;
     return reward;
 }

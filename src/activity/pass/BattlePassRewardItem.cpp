@@ -6,6 +6,7 @@
 #include "activity/pass/BattlePassConfigManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
@@ -26,8 +27,8 @@ void Show(const UISceneObjectWrapper& cell, const std::string& part, bool isShow
 
 void ShowReward(const UISceneObjectWrapper& cell, const std::string& place,
                 const BattlePassBonusDataJson& bonus) {
-    ResData reward = BattlePassConfigManager::ToResData(bonus);
-    UIUtils::SetImage(cell.GetItem(place + "/Icon"), reward.sprite);
+    const ResData reward = BattlePassConfigManager::ToResData(bonus);
+    UIUtils::ShowPicture(cell.GetItem<Image>(place + "/Icon"), reward);
     if (auto* amount = cell.TryGetItem<LocalizeRichText>(place + "/Text"))
         amount->SetText(reward.NumString("×"));
 }

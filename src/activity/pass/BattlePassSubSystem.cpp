@@ -101,30 +101,18 @@ bool HasTakenAll(const BattlePassData& pass, const StorageList<int>& taken) {
     return std::ranges::all_of(pass.Levels, [&](const auto& level) { return taken.Contains(level.level); });
 }
 
-bool IsTile(const BattlePassBonusDataJson& bonus) {
-    return bonus.rewardid > UIGetRewardController::RandomChestTileRewardID;
-}
-
-void GiveTiles(const BattlePassBonusDataJson& tiles) {
+// A set that it completes is used from then on.
+std::vector<ResData> Give(const std::vector<BattlePassBonusDataJson>& bonuses) {
+    std::vector<ResData> rewards;
+    for (const auto& bonus : bonuses) rewards.push_back(BattlePassConfigManager::ToResData(bonus));
+    rewards = UserData::Instance().Give(rewards, {ITEM_CHANGE_REASON_BATTLE_PASS});
     auto& inventory = InventorySubSystem::Instance();
-    constexpr int noChest = -1;
-    inventory.AddTileByTileGroup(tiles.num, tiles.rewardid, noChest, ITEM_CHANGE_REASON_BATTLE_PASS);
-    if (!inventory.IsTileDone(tiles.rewardid)) return;
-    DebugUtil::Log("auto set battlepass tile {0}", tiles.rewardid);
-    inventory.SetCurTile(tiles.rewardid);
-}
-
-ResData Give(BattlePassBonusDataJson bonus) {
-    if (IsTile(bonus)) {
-        const int wanted = bonus.rewardid;
-        InventorySubSystem::Instance().FindRoom(bonus.rewardid, bonus.num);
-        if (bonus.rewardid != wanted) bonus.icon_res.clear();
+    for (const ResData& reward : rewards) {
+        if (reward.kind != ResData::Kind::Tiles || !inventory.IsTileDone(reward.id)) continue;
+        DebugUtil::Log("auto set battlepass tile {0}", reward.id);
+        inventory.SetCurTile(reward.id);
     }
-    if (IsTile(bonus))
-        GiveTiles(bonus);
-    else
-        UserData::Instance().AddRes(ResourceId(bonus.rewardid), bonus.num, ITEM_CHANGE_REASON_BATTLE_PASS);
-    return BattlePassConfigManager::ToResData(bonus);
+    return rewards;
 }
 
 // ---- The golden side, and how it is paid for ----
@@ -133,7 +121,7 @@ constexpr const char* ruleName = "BattlePass";
 
 // The golden side belongs to the pass whose number and start came with the payment. When that can't be shown
 // any more, or nobody knows which it was, the running one takes its place: the money isn't gone for nothing.
-void OpenGoldenSide(const PurchaseItem& product, const std::string& sale) {
+std::vector<ResData> OpenGoldenSide(const PurchaseItem& product, const std::string& sale) {
     StorageBattlePass& saved = Progress();
     int sold = 0;
     std::int64_t start = 0;
@@ -148,13 +136,14 @@ void OpenGoldenSide(const PurchaseItem& product, const std::string& sale) {
         const auto pass = saved.BattlePassData.Get(id);
         if (!pass || pass->IsPaid) continue;
         pass->IsPaid = true;
-        return;
+        return {};
     }
     DebugUtil::LogError("{0}: there is no battle pass that it could open", product.product_id);
+    return {};
 }
 
 // Whoever has just bought the golden side sees it in its window. Otherwise a crown says that it has come.
-void ShowGoldenSide(const PurchaseItem&, const std::string&, Callback<> seen) {
+void ShowGoldenSide(const PurchaseItem&, const Delivery&, Callback<> seen) {
     if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIBattleBuy)) return seen();
     const ResData crown{.sprite = ResourcesManager::Instance().GetSpriteVariant("UIPassAtlas", "crown")};
     UIGetRewardController::ShowGiven({crown}, std::move(seen));
@@ -305,9 +294,7 @@ std::vector<ResData> BattlePassSubSystem::TakeReward(int id, int level, PassSide
     const auto record = GetBattlePassStorage(id);
     const BattlePassLevelData& row = *FindLevel(id, level);
     Taken(*record, side).Add(level);
-    std::vector<ResData> rewards;
-    for (const auto& bonus : side == PassSide::Golden ? row.paid_rewards : row.free_rewards)
-        rewards.push_back(Give(bonus));
+    std::vector<ResData> rewards = Give(side == PassSide::Golden ? row.paid_rewards : row.free_rewards);
     MirelBI::SendGameEvent(GAME_EVENT_MASTERPASS_REWARD_CLAIM, std::to_string(CurBattlePassID()),
                            std::to_string(level), record->IsPaid ? "True" : "False");
     CheckCurBattlePassFinish(id, side);
@@ -328,7 +315,7 @@ std::vector<ResData> BattlePassSubSystem::TakeFinalReward(int id) {
     const auto* bonus = Config().GetBonus(record->IsPaid ? pass->last_reward_paid : pass->last_reward_free);
     if (!bonus) return {};
     record->UnclaimedFinalReward -= 1;
-    return {Give(*bonus)};
+    return Give({*bonus});
 }
 
 Delivery BattlePassSubSystem::GoldenSideOf(int id) {

@@ -5,6 +5,7 @@
 #include "activity/pass/BattlePassSubSystem.h"
 #include "activity/pass/PassWindow.h"
 #include "config/localization/LocalizeRichText.h"
+#include "engine/ui/Image.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseItem.h"
 #include "shop/PurchaseSubSystem.h"
@@ -59,8 +60,8 @@ class UIBattlePassBuyController : public PassWindow {
         SceneObject* pattern = GetItem("Root/RewardGroup/Item");
         for (const auto& [id, sum] : sums) {
             SceneObject& cell = pattern->Clone(pattern->Parent());
-            ResData reward = BattlePassConfigManager::ToResData(sum);
-            UIUtils::SetImage(GetItem("Icon", &cell), reward.sprite);
+            const ResData reward = BattlePassConfigManager::ToResData(sum);
+            UIUtils::ShowPicture(GetItem<Image>("Icon", &cell), reward);
             SetText("Text", reward.NumString("×"), &cell);
         }
         pattern->SetActive(false);

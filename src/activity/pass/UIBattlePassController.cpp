@@ -237,7 +237,7 @@ class UIBattlePassController : public PassWindow,
     int TilesToWin() const {
         for (const auto& level : track_->Levels)
             for (const auto& reward : level.free_rewards)
-                if (reward.rewardid > UIGetRewardController::RandomChestTileRewardID) return reward.rewardid;
+                if (reward.rewardid >= ResData::FirstTiles) return reward.rewardid;
         return 0;
     }
 

@@ -12,6 +12,7 @@
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -43,8 +44,7 @@ SlotMachine ActivityThanksGiving2021::Machine() const {
 }
 
 std::optional<SlotMachine::Turn> ActivityThanksGiving2021::Slot(const std::vector<SlotField>& reels) {
-    if (!UserData::Instance().CanAford(event.currency, priceOfTurn)) return {};
-    UserData::Instance().CosumeRes(event.currency, priceOfTurn, event.reason, "1");
+    if (!UserData::Instance().Pay(event.currency, priceOfTurn, event.reason, "1")) return {};
     const bool hadAll = Machine().IsAllFurnitureGot();
     const SlotMachine::Turn turn = Machine().Slot(reels);
     Give(turn.prize, false);
@@ -57,8 +57,7 @@ std::optional<SlotMachine::Turn> ActivityThanksGiving2021::Slot(const std::vecto
 void ActivityThanksGiving2021::Give(const SlotField& prize, bool isMilestone) {
     if (prize.IsFurniture()) return GivePlace(prize.node, isMilestone ? "gift" : "slot");
     if (const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(prize.bonus))
-        UserData::Instance().AddRes(ResourceId(bonus->rewardid), bonus->num, event.reason,
-                                    isMilestone ? "2" : "1");
+        UserData::Instance().Give({bonus->ToResData()}, {event.reason, isMilestone ? "2" : "1"});
 }
 
 // ---- Pumpkins for won levels ----
@@ -75,7 +74,7 @@ void ActivityThanksGiving2021::NormalLevelPassed(bool isWon) {
     if (!hasGrown_) return;
     LevelCoins().Count();
     if (Progress().PassThroughCount % Rules().levelCountPerGain == 0)
-        UserData::Instance().AddRes(event.currency, 1, ITEM_CHANGE_REASON_LEVELPASS);
+        UserData::Instance().Give({RewardOf(event.currency, 1)}, {ITEM_CHANGE_REASON_LEVELPASS});
 }
 
 ActivityThanksGiving2021::Harvest ActivityThanksGiving2021::GetHarvest() const {

@@ -15,7 +15,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
-#include "home/rooms/RoomManager.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/HomeWindow.h"
 #include "ui/UIManager.h"
@@ -91,16 +91,13 @@ private:
     void ShowPrize(const SceneObject* display, const SlotField& prize) const {
         CommonUtils::SetVisible(GetItem("Icon", display), !prize.IsFurniture());
         CommonUtils::SetVisible(GetItem("Furniture", display), prize.IsFurniture());
-        if (prize.IsFurniture()) {
-            if (auto* icon = GetItem<Image>("Furniture/Mask/Icon", display))
-                icon->sprite =
-                    RoomManager::Instance().GetNodeIcon4Chest(event_->GetActivityRoomID(), prize.node);
-            return;
-        }
+        if (prize.IsFurniture())
+            return UIUtils::ShowPicture(GetItem<Image>("Furniture/Mask/Icon", display),
+                                        PlaceIn(event_->GetActivityRoomID(), prize.node));
         const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(prize.bonus);
         if (!bonus) return;
         if (bonus->icon_res.empty())
-            UIUtils::SetImage(GetItem("Icon", display), UserData::GetResourceIcon(bonus->rewardid));
+            UIUtils::ShowPicture(GetItem<Image>("Icon", display), bonus->ToResData());
         else
             UIUtils::SetImage(GetItem("Icon", display), "ThanksGivingAtlas/" + bonus->icon_res);
         SetText("Icon/Text", bonus->ToResData().NumString("×"), display);

@@ -11,6 +11,7 @@
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
@@ -42,7 +43,8 @@ int ActivityValentine2022::DailyShare(bool hasCard) const {
 
 void ActivityValentine2022::NormalLevelPassed(bool isWon) {
     lastFlowers_ = isWon && !IsRoomFinished() ? Rules().levelFlower : 0;
-    if (lastFlowers_ > 0) UserData::Instance().AddRes(event.currency, lastFlowers_, event.reason, "1");
+    if (lastFlowers_ > 0)
+        UserData::Instance().Give({RewardOf(event.currency, lastFlowers_)}, {event.reason, "1"});
 }
 
 DailyLimit ActivityValentine2022::Doubles() const {

@@ -7,6 +7,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizeRichText.h"
 #include "levelwindows/victory/WinRewardWindow.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
@@ -44,9 +45,9 @@ class UIValentineDayGetRewardButtonController : public RewardOverlay {
         if (!event_ || !Reward() || std::exchange(isAsked_, true)) return;
         CommonUtils::SetVisible(GetItem("Root/ButtonWatch"), false);
         const auto give = [event = event_, flowers = event_->LastFlowers(), coins = Reward()->Coins()] {
-            auto& purse = UserData::Instance();
-            purse.AddRes(event->event.currency, flowers, BiEventRovanti::ITEM_CHANGE_REASON_ADS, video);
-            purse.AddRes(ResourceId::Coin, coins, BiEventRovanti::ITEM_CHANGE_REASON_ADS, video);
+            UserData::Instance().Give(
+                {RewardOf(event->event.currency, flowers), RewardOf(ResourceId::Coin, coins)},
+                {BiEventRovanti::ITEM_CHANGE_REASON_ADS, video});
             event->Doubles().Count();
         };
         const auto answer = [this](bool isWatched) {

@@ -111,7 +111,7 @@ class UIADSShopPanelController : public HomeWindow {
         if (!pattern) return;
         for (const auto& each : offer.Rewards()) {
             const SceneObject& thing = pattern->Clone(pattern->Parent());
-            UIUtils::SetImage(GetItem<Image>("Icon", &thing), UserData::GetResourceIcon(each.first));
+            UIUtils::ShowPicture(GetItem<Image>("Icon", &thing), Some(each));
             SetText("Text", Some(each).NumString("×"), &thing);
         }
         pattern->SetActive(false);

@@ -92,8 +92,7 @@ class UIRVShopPanelController : public HomeWindow {
     }
 
     void ShowThing(const SceneObject& card, const Item& item, int number) const {
-        ResData reward = item.Reward();
-        const std::string amount = reward.num.Num() > 0 ? reward.NumString("×") : "";
+        const std::string amount = item.Reward().NumString("×");
         for (const char* state : {"UILock", "UICurrent", "UIFinish"}) {
             const SceneObject* look = GetItem(state, &card);
             if (auto* icon = GetItem<Image>("Icon", look)) icon->sprite = item.Picture();

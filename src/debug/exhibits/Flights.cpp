@@ -5,6 +5,7 @@
 #include "engine/objects/Template.h"
 #include "engine/ui/UIRect.h"
 #include "storage/resources/ItemData.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
 #include "ui/effects/EffectManager.h"
@@ -93,8 +94,8 @@ Tapped Number(SceneObject& place) {
 Tapped Strip(SceneObject& place) {
     Templates::Create("Debug/TopStrip", &place);
     return [] {
-        for (const ResourceId resource : {ResourceId::Coin, ResourceId::Diamond})
-            UserData::Instance().AddRes(resource, 1, BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
+        UserData::Instance().Give({RewardOf(ResourceId::Coin, 1), RewardOf(ResourceId::Diamond, 1)},
+                                  {BiEventRovanti::ITEM_CHANGE_REASON_DEBUG});
     };
 }
 

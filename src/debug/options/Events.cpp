@@ -17,6 +17,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResData.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
@@ -54,7 +55,8 @@ void EndTrain() {
 
 void SmashEggs() {
     if (!ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>()) throw UsageError("it isn't Easter");
-    UserData::Instance().AddRes(ResourceId::EasterEgg, 4, BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
+    UserData::Instance().Give({RewardOf(ResourceId::EasterEgg, 4)},
+                              {BiEventRovanti::ITEM_CHANGE_REASON_DEBUG});
     UIEasterSmashEggController::Show({});
 }
 

@@ -3,6 +3,7 @@
 #include "activity/pass/BattlePassSubSystem.h"
 #include "debug/options/DebugOptions.h"
 #include "storage/resources/EnergyModel.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 
 namespace {
@@ -11,7 +12,7 @@ using BiEventRovanti::ITEM_CHANGE_REASON_DEBUG;
 
 void Set(ResourceId resource, int amount) { UserData::Instance().SetRes(resource, amount); }
 void Add(ResourceId resource, int amount) {
-    UserData::Instance().AddRes(resource, amount, ITEM_CHANGE_REASON_DEBUG);
+    UserData::Instance().Give({RewardOf(resource, amount)}, {ITEM_CHANGE_REASON_DEBUG});
 }
 
 const DebugOption options[] = {

@@ -14,9 +14,8 @@
 #include "shop/Delivery.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageMain.h"
 #include "storage/resources/GoodsText.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/popups/UIUtils.h"
@@ -45,12 +44,9 @@ std::optional<std::string> FindPlace(const PurchaseItem& product) {
     const auto& shop = IapDataConfigManager::Instance();
     for (const RoomDataJson* room : HomeDataConfigManager::Instance().GetAllRoomData()) {
         if (!shop.IsFurnitureShopOpen(room->prefabPath_ID)) continue;
-        for (FurnitureShopItem place : shop.GetRoomFurnitureShopItems(room->prefabPath_ID)) {
+        for (const FurnitureShopItem& place : shop.GetRoomFurnitureShopItems(room->prefabPath_ID)) {
             if (place.purchase_item != product.id) continue;
-            FurnitureSale sale{room->roomID, place.node_id, {}, {}};
-            for (ResData& extra : place.bonus)
-                sale.extras.emplace_back(ResourceId(extra.id), extra.num.Num());
-            return sale.ToDelivery().values;
+            return FurnitureSale{room->roomID, place.node_id, place.bonus, {}}.ToDelivery().values;
         }
     }
     return {};
@@ -58,9 +54,14 @@ std::optional<std::string> FindPlace(const PurchaseItem& product) {
 
 const DeliveryRule furniture{
     ruleName,
-    {.give = [](const PurchaseItem&, const std::string& text) { FurnitureShop::Deliver(ReadSale(text)); },
-     .show = [](const PurchaseItem&, const std::string& text,
-                Callback<> seen) { UIFurnitureGetRewardController::Show(ReadSale(text), std::move(seen)); },
+    {.give = [](const PurchaseItem&,
+                const std::string& text) { return FurnitureShop::Deliver(ReadSale(text)); },
+     .show =
+         [](const PurchaseItem&, const Delivery& delivery, Callback<> seen) {
+             FurnitureSale sale = ReadSale(delivery.values);
+             sale.extras = delivery.given;
+             UIFurnitureGetRewardController::Show(sale, std::move(seen));
+         },
      .recognise = FindPlace}};
 
 }  // namespace
@@ -72,15 +73,14 @@ Delivery FurnitureSale::ToDelivery() const {
 std::string FurnitureSale::Price() const { return PurchaseSubSystem::Instance().GetLocalizePrice(product); }
 
 void FurnitureSale::ShowOn(const SceneObject& card) const {
-    if (auto* icon = card.GetAt<Image>("IconGroup/Mask/Icon"))
-        icon->sprite = RoomManager::Instance().GetNodeIcon4Chest(roomId, nodeId);
+    UIUtils::ShowPicture(card.GetAt<Image>("IconGroup/Mask/Icon"), PlaceIn(roomId, nodeId));
     SceneObject* pattern = card.Find("MiddleGroup/ContentItem");
     if (!pattern) return;
-    for (const ItemData& extra : extras) {
+    for (const ResData& extra : extras) {
         const SceneObject& line = pattern->Clone(pattern->Parent());
-        UIUtils::SetImage(line.GetAt<Image>("Icon"), UserData::GetResourceIcon(extra.id));
+        UIUtils::ShowPicture(line.GetAt<Image>("Icon"), extra);
         if (const SceneObject* text = line.Find("Text"))
-            text->Get<LocalizeRichText>()->SetText("×" + ItemData::GetValueTextFormat(extra), true);
+            text->Get<LocalizeRichText>()->SetText(extra.NumString("×"), true);
     }
     pattern->SetActive(false);
 }
@@ -102,21 +102,19 @@ void FurnitureShop::Buy(const FurnitureSale& sale, Callback<> bought) {
     PurchaseSubSystem::Instance().PurchaseItem(sale.product, answer, sale.ToDelivery());
 }
 
-void FurnitureShop::Deliver(const FurnitureSale& sale) {
-    // Tables that don't know the room any more must not cost the player the rest.
-    UserData::Instance().AddRes(sale.extras, BiEventRovanti::ITEM_CHANGE_REASON_FURNITURE_SHOP_BOUGHT,
-                                std::to_string(sale.nodeId),
-                                std::to_string(RoomManager::Instance().GetRoomResID(sale.roomId)));
-    // Other progress may have taken the place of the player's, where this room is still to come: there it
-    // waits.
-    StorageManager::Instance().GetStorage<StorageMain>()->HomeData.Rooms.GetOrAdd(sale.roomId)->Id =
-        sale.roomId;
-    RoomData room(sale.roomId);
-    room.unlockNode(sale.nodeId);
+std::vector<ResData> FurnitureShop::Deliver(const FurnitureSale& sale) {
+    const UserData::Cause cause{.reason = BiEventRovanti::ITEM_CHANGE_REASON_FURNITURE_SHOP_BOUGHT,
+                                .data1 = std::to_string(sale.nodeId),
+                                .data2 = std::to_string(RoomManager::Instance().GetRoomResID(sale.roomId)),
+                                .isPaid = true};
+    UserData::Instance().Give({PlaceIn(sale.roomId, sale.nodeId)}, cause);
+    const std::vector<ResData> extras = UserData::Instance().Give(sale.extras, cause);
     Report(sale, true);
+    return extras;
 }
 
 void FurnitureShop::Report(const FurnitureSale& sale, bool isPaid) {
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_FURNITURE_SHOP_ITEM_BUY, std::to_string(sale.nodeId),
-                           isPaid ? "1" : "0", std::to_string(RoomData(sale.roomId).GetRoomResID()));
+                           isPaid ? "1" : "0",
+                           std::to_string(RoomManager::Instance().GetRoomResID(sale.roomId)));
 }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/objects/Callback.h"
-#include "storage/resources/ItemData.h"
+#include "storage/resources/ResData.h"
 
 class SceneObject;
 struct Delivery;
@@ -12,7 +12,7 @@ struct Delivery;
 // A place of a room that the player pays for, and what comes with it.
 struct FurnitureSale {
     int roomId = 0, nodeId = 0;
-    std::vector<ItemData> extras;
+    std::vector<ResData> extras;
     std::string product;  // What it is in the store. A payment that arrives needs no more.
 
     // How the store delivers it, and what it costs there.
@@ -29,8 +29,9 @@ public:
     static bool IsOpen();
     // Asks the store for it. The callback runs when the player has it.
     static void Buy(const FurnitureSale& sale, Callback<> bought);
-    // Opens the place and adds the extras, in whatever room the player is, and on the title.
-    static void Deliver(const FurnitureSale& sale);
+    // Gives the place and the extras, in whatever room the player is, and on the title. Answers what has come
+    // of the extras.
+    static std::vector<ResData> Deliver(const FurnitureSale& sale);
     // The makers hear what players want to buy, and what they pay for.
     static void Report(const FurnitureSale& sale, bool isPaid);
 };

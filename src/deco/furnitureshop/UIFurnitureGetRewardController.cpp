@@ -1,10 +1,11 @@
 #include "deco/furnitureshop/UIFurnitureGetRewardController.h"
 
 #include "engine/ui/Image.h"
-#include "home/rooms/RoomManager.h"
 #include "levelwindows/victory/RewardCell.h"
+#include "storage/resources/Reward.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -21,8 +22,8 @@ void UIFurnitureGetRewardController::Show(const FurnitureSale& sale, Callback<> 
     if (!window) return closed();
     window->sale_ = sale;
     window->closed_ = std::move(closed);
-    if (auto* icon = window->GetItem<Image>("Root/MiddleGroup/Mask/Icon"))
-        icon->sprite = RoomManager::Instance().GetNodeIcon4Chest(sale.roomId, sale.nodeId);
+    UIUtils::ShowPicture(window->GetItem<Image>("Root/MiddleGroup/Mask/Icon"),
+                         PlaceIn(sale.roomId, sale.nodeId));
 }
 
 void UIFurnitureGetRewardController::PrivateAwake() {
@@ -33,12 +34,10 @@ Routine UIFurnitureGetRewardController::ShowExtras() {
     CommonUtils::SetVisible(GetItem("Root/TitleGroup"), true);
     co_await RealSeconds(secondsBetweenExtras);
     const SceneObject* pattern = GetItem("Root/RewardGroup/PropsReward");
-    for (const ItemData& extra : sale_.extras) {
+    for (const ResData& extra : sale_.extras) {
         if (!pattern) break;
         SceneObject& cell = pattern->Clone(pattern->Parent());
-        RewardCell::Fill(
-            cell, [&](Image& image) { RewardCell::ShowResource(image, int(extra.id)); },
-            "×" + ItemData::GetValueTextFormat(extra));
+        RewardCell::Fill(cell, extra, extra.NumString("×"));
         co_await RealSeconds(secondsBetweenExtras);
     }
     canClick_ = true;

@@ -10,8 +10,10 @@
 #include "shop/IapDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -54,18 +56,15 @@ void UIFurnitureShopPanelController::Refresh() {
 void UIFurnitureShopPanelController::ShowObtained(SceneObject& group, const Room& room,
                                                   const FurnitureShopItem& place) {
     const SceneObject* card = ResourcesManager::Instance().LoadTemplate(SmallPath, &group);
-    if (auto* icon = card ? card->GetAt<Image>("Mask/Icon") : nullptr)
-        icon->sprite = RoomManager::Instance().GetNodeIcon4Chest(room.Id(), place.node_id);
+    if (card) UIUtils::ShowPicture(card->GetAt<Image>("Mask/Icon"), PlaceIn(room.Id(), place.node_id));
 }
 
-// Amounts are drawn here and nowhere else, so the player gets what he has seen.
 void UIFurnitureShopPanelController::ShowOffer(SceneObject& group, const Room& room,
                                                const FurnitureShopItem& place) {
     const SceneObject* card = ResourcesManager::Instance().LoadTemplate(BigPath, &group);
     const PurchaseItem* product = IapDataConfigManager::Instance().GetPurchaseItem(place.purchase_item);
     if (!card || !product) return;
-    FurnitureSale sale{room.Id(), place.node_id, {}, product->product_id};
-    for (ResData extra : place.bonus) sale.extras.emplace_back(ResourceId(extra.id), extra.num.Num());
+    const FurnitureSale sale{room.Id(), place.node_id, place.bonus, product->product_id};
     sale.ShowOn(*card);
     SetText("Name", PlaceName(place.node_id), card);
 

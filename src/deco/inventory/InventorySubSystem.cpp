@@ -119,16 +119,6 @@ ItemData InventorySubSystem::TransferTile2Other(int count) const {
     return {ResourceId::Diamond, std::max(count, 0) * diamonds};
 }
 
-void InventorySubSystem::FindRoom(int& id, int& count) const {
-    if (CanGiveTileGroup(id, 1) || CanOtherTileGroupGive(id, id, 1)) {
-        count = GiveTileNumber(id, count);
-    } else {
-        const ItemData diamonds = TransferTile2Other(count);
-        id = int(diamonds.id);
-        count = diamonds.count;
-    }
-}
-
 void InventorySubSystem::AddTileByTileGroup(int count, int groupId, int chestId,
                                             BiEventRovanti::ItemChangeReason reason) {
     const int before = TilesGot(groupId), added = std::min(count, FullTileCount - before);

@@ -58,9 +58,6 @@ public:
     bool CanOtherTileGroupGive(int groupId, int& other, int wanted) const;
     // What the player gets for tiles that no group can take.
     ItemData TransferTile2Other(int count) const;
-    // Tiles go to their group, or to a later one of its kind, as far as there is room. Where there is none,
-    // these become diamonds.
-    void FindRoom(int& id, int& count) const;
     // Adds tiles to a group; what no longer fits is lost. `chestId` is -1 when they come from no chest.
     void AddTileByTileGroup(int count, int groupId, int chestId, BiEventRovanti::ItemChangeReason reason);
 

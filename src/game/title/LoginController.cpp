@@ -16,6 +16,7 @@
 #include "social/account/SaveProgressController.h"
 #include "social/news/NewEventModel.h"
 #include "storage/StorageManager.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/GameApp.h"
 #include "ui/Global.h"
@@ -75,11 +76,12 @@ void LoginController::UpdateButtons() {
 void LoginController::RunOnce() {
     StorageManager::Instance().RunOnce(StorageManager::Beginning, [] {
         const GlobalDataJson& first = MainDataConfigManager::Instance().GlobalConfig();
-        constexpr auto reason = UserData::Reason::ITEM_CHANGE_REASON_GAMEINIT;
-        auto& purse = UserData::Instance();
-        purse.AddRes(ResourceId::Diamond, first.InitDiamond, reason);
-        purse.AddRes(ResourceId::Coin, first.InitCoin, reason);
-        purse.AddRes(ResourceId::Energy, first.MaxUserEnergy, reason);
+        std::vector<ResData> goods{RewardOf(ResourceId::Diamond, first.InitDiamond),
+                                   RewardOf(ResourceId::Coin, first.InitCoin),
+                                   RewardOf(ResourceId::Energy, first.MaxUserEnergy)};
+        std::erase_if(goods, [](const ResData& each) { return each.num.Num() < 1; });
+        UserData::Instance().Give(
+            goods, {.reason = UserData::Reason::ITEM_CHANGE_REASON_GAMEINIT, .isPlayed = false});
         GameApp::Current->InitStorage();
         AdSubSystem::Instance().InitUserGroup();
     });

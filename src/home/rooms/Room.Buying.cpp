@@ -8,7 +8,6 @@
 #include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageHome.h"
-#include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 #include "util/DebugUtil.h"
 
@@ -17,9 +16,7 @@ bool Room::PayAndBuyNode(std::int64_t nodeId, BiEventRovanti::ItemChangeReason r
     if (!row || !CanBuyNode(nodeId)) return false;
     const ItemPrice cost = row->GetCost();
     if (cost.type == ItemPriceType::Ad) return false;  // Videos are watched, not taken from the purse.
-    const ItemData price(cost.ToResource(), cost.cost);
-    if (!UserData::Instance().CanAford(price)) return false;
-    UserData::Instance().CosumeRes(price, reason);
+    if (!UserData::Instance().Pay(cost.ToResource(), cost.cost, reason)) return false;
     BuyNode(nodeId, std::move(cleaned));
     return true;
 }

@@ -5,6 +5,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "home/formats/RoomRows.h"
+#include "storage/resources/Reward.h"
 
 int RoomRewardMail::ID() const { return row_.id; }
 std::string RoomRewardMail::GetID() const { return "RoomReward_" + std::to_string(row_.id); }
@@ -21,9 +22,8 @@ SpriteName RoomRewardMail::MailPic() const {
 int RoomRewardMail::People() const { return row_.people; }
 const std::string& RoomRewardMail::PeopleAni() const { return row_.peopleEmotion; }
 
-std::vector<ItemData> RoomRewardMail::GetRewards() const {
-    std::vector<ItemData> rewards;
-    for (const RoomNodeReward& reward : row_.rewards)
-        rewards.emplace_back(ResourceId(reward.res_id), reward.num);
+std::vector<ResData> RoomRewardMail::GetRewards() const {
+    std::vector<ResData> rewards;
+    for (const RoomNodeReward& reward : row_.rewards) rewards.push_back(RewardOf(reward.res_id, reward.num));
     return rewards;
 }

@@ -14,7 +14,7 @@ public:
     std::string GetID() const override;
     std::string GetTitle() const override;
     std::string GetContent() const override;
-    std::vector<ItemData> GetRewards() const override;
+    std::vector<ResData> GetRewards() const override;
     SpriteName MailPic() const;
     // Who has written it, and how he looks; 0: nobody.
     int People() const;

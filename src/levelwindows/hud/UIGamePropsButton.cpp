@@ -12,6 +12,7 @@
 #include "engine/ui/Button.h"
 #include "scenes/SceneStates.h"
 #include "storage/CappedSum.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -140,10 +141,10 @@ void UIGamePropsButton::OnLevelStart(const BaseEvent&) {
 }
 
 void UIGamePropsButton::GiveToLatecomer() {
-    UserData::Instance().AddRes(ResourceId(m_PropId), latecomersGift,
-                                BiEventRovanti::ITEM_CHANGE_REASON_GAMEINIT,
-                                std::to_string(InGameLevelSubSystem::Instance().GetPassedLevelCount()),
-                                std::to_string(LevelDataModel::Instance().CurrLevelID()));
+    UserData::Instance().Give({RewardOf(m_PropId, latecomersGift)},
+                              {BiEventRovanti::ITEM_CHANGE_REASON_GAMEINIT,
+                               std::to_string(InGameLevelSubSystem::Instance().GetPassedLevelCount()),
+                               std::to_string(LevelDataModel::Instance().CurrLevelID())});
     ShowCount();
 }
 

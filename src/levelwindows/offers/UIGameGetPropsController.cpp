@@ -122,10 +122,10 @@ class UIGameGetPropsController : public LevelWindow {
 
     // Paid and handed over in one call, so that nothing can come between.
     void TakeBought() {
-        UserData::Instance().AddRes(ResourceId(boost_.id), boost_.buyCount,
-                                    BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY,
-                                    InGameLevelSubSystem::Instance().GetLevelCountText(),
-                                    std::to_string(LevelDataModel::Instance().CurrLevelID()));
+        UserData::Instance().Give({RewardOf(boost_.id, boost_.buyCount)},
+                                  {BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY,
+                                   InGameLevelSubSystem::Instance().GetLevelCountText(),
+                                   std::to_string(LevelDataModel::Instance().CurrLevelID())});
         PlaySound("button_purchase");
         Leave([boost = boost_] { ShowBought(boost); });
     }

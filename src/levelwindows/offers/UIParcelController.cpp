@@ -5,7 +5,6 @@
 #include "ads/AdSubSystem.h"
 #include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
-#include "config/tables/MainDataConfigManager.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
@@ -14,7 +13,6 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/GoodsText.h"
 #include "storage/resources/ResourceId.h"
-#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -75,9 +73,9 @@ bool Take(Parcel& parcel) {
 
 void Claim(Parcel& parcel) {
     if (!Take(parcel)) return;
-    parcel.rewards = UIGetRewardController::Give(parcel.rewards, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON,
-                                                 std::to_string(parcel.id),
-                                                 InGameLevelSubSystem::Instance().GetLevelCountText());
+    parcel.rewards = UserData::Instance().Give(
+        parcel.rewards, {BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, std::to_string(parcel.id),
+                         InGameLevelSubSystem::Instance().GetLevelCountText()});
 }
 
 // One more video; the last one brings the parcel, whether its window still stands or not.
@@ -88,16 +86,13 @@ void CountVideo(Parcel& parcel, int needed) {
 }
 
 // A parcel that is paid with money: its rewards travel with the payment.
-void Give(const PurchaseItem& product, const std::string& rewards) {
-    for (const ItemData& reward : GoodsText::Read(rewards))
-        UserData::Instance().AddRes(reward, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, product.product_id);
+std::vector<ResData> Give(const PurchaseItem& product, const std::string& rewards) {
+    return UserData::Instance().Give(
+        GoodsText::Read(rewards),
+        {.reason = BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, .data1 = product.product_id, .isPaid = true});
 }
 
-void ShowRewards(const PurchaseItem&, const std::string& rewards, Callback<> seen) {
-    UIGetRewardController::ShowGiven(RewardsOf(GoodsText::Read(rewards)), std::move(seen));
-}
-
-const DeliveryRule forMoney{"Parcel", {.give = Give, .show = ShowRewards}};
+const DeliveryRule forMoney{"Parcel", {.give = Give}};
 
 // What a balloon has brought, what that costs, and how long it still hangs there. Members of the club see
 // another offer.
@@ -150,9 +145,8 @@ class UIParcelController : public LevelWindow {
             const bool isFull = i < parcel_->rewards.size();
             CommonUtils::SetVisible(cell, isFull);
             if (!isFull) continue;
-            ResData& reward = parcel_->rewards[i];
-            const auto [atlas, image] = MainDataConfigManager::Instance().GetResourceImage(reward.id);
-            UIUtils::SetAtlasImage(GetItem<Image>("Icon", cell), atlas, image);
+            const ResData& reward = parcel_->rewards[i];
+            UIUtils::ShowPicture(GetItem<Image>("Icon", cell), reward);
             SetText("TextCount", reward.NumString("×"), cell);
         }
     }

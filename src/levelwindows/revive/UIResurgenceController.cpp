@@ -92,11 +92,10 @@ void UIResurgenceController::ShowButtons() {
 
 void UIResurgenceController::OnUseReviveItem() {
     if (LevelDataModel::Instance().IsOver()) return;
-    auto& purse = UserData::Instance();
-    if (!purse.CanAford(item, 1)) return OnPay4Revive();  // Its price stands on the button.
-    purse.CosumeRes(item, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE,
-                    InGameLevelSubSystem::Instance().GetLevelCountText(),
-                    std::to_string(LevelDataModel::Instance().CurrLevelID()));
+    if (!UserData::Instance().Pay(item, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE,
+                                  InGameLevelSubSystem::Instance().GetLevelCountText(),
+                                  std::to_string(LevelDataModel::Instance().CurrLevelID())))
+        return OnPay4Revive();  // Its price stands on the button.
     Leave(M3GameHelper::Resurrect, true);
 }
 

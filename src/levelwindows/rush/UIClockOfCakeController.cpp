@@ -1,5 +1,6 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UIRect.h"
 #include "home/mainscreen/UIMainGroupController.h"
@@ -50,9 +51,9 @@ class UIClockOfCakeController : public HomeWindow {
             const std::string number = std::to_string(phase + 1);
             SetText("Root/Slider/LeftLevelGroup/Count" + number + "/Text",
                     std::to_string(news_.rush.EndOfPhase(phase)));
-            ResData reward = InGameLevelSubSystem::GetLevelRushBonus(news_.rush, phase + 1);
+            const ResData reward = InGameLevelSubSystem::GetLevelRushBonus(news_.rush, phase + 1);
             SceneObject* cell = Cell(phase);
-            UIUtils::SetImage(GetItem("Icon", cell), UserData::GetResourceIcon(reward.id));
+            UIUtils::ShowPicture(GetItem<Image>("Icon", cell), reward);
             SetText("UIBg/Text", reward.NumString(""), cell);
             SetSended(phase, phase < shown);
         }

@@ -4,15 +4,12 @@
 
 #include "storage/resources/ResData.h"
 
-class Image;
 class SceneObject;
 
 // What a train brings, on cells with an "Icon" and a "Text".
 namespace TrainReward {
 
-void Show(const SceneObject& cell, ResData reward);
-// The picture that its row names, or the resource's own.
-void ShowIcon(Image& image, const ResData& reward);
+void Show(const SceneObject& cell, const ResData& reward);
 // A cell for each of them, all like this one, which goes.
 void ShowAll(SceneObject& pattern, const std::vector<ResData>& rewards);
 

@@ -15,10 +15,8 @@ class UIChestLevelRewardController : public LevelWindow {
         CommonUtils::SetVisible(GetItem("Root/ReturnButton"), false);
         SceneObject* original = GetItem("Root/RewardGroup/PropsReward");
         if (!original) return;
-        for (ResData treasure : LevelDataModel::Instance().Winnings().Treasures())
-            RewardCell::Fill(
-                original->Clone(original->Parent()),
-                [&](Image& image) { RewardCell::ShowResource(image, treasure.id); }, treasure.NumString("×"));
+        for (const ResData& treasure : LevelDataModel::Instance().Winnings().Treasures())
+            RewardCell::Fill(original->Clone(original->Parent()), treasure, treasure.NumString("×"));
         original->SetActive(false);
     }
 

@@ -8,7 +8,6 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/victory/RewardCell.h"
 #include "levelwindows/victory/WinRewardWindow.h"
-#include "storage/resources/Reward.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
@@ -73,7 +72,7 @@ private:
 
     Routine ShowRewards() {
         SceneObject* row = GetItem("Root/Box/UIVisitGetBox/VisitReawrdContentGroup/RewardGroup");
-        for (const LevelChestReward& reward : LevelDataModel::Instance().Winnings().Chest()) {
+        for (const ResData& reward : LevelDataModel::Instance().Winnings().Chest()) {
             SceneObject* cell = ResourcesManager::Instance().LoadTemplate("Prefabs/UI/Tile/PropsReward", row);
             if (cell) FillCell(*cell, reward);
             co_await RealSeconds(RewardCell::SecondsBetween);
@@ -82,30 +81,15 @@ private:
         co_await ShowPiggyBank(LevelDataModel::Instance().Winnings().PiggyBankDiamonds());
         Finish();
     }
-    static void FillCell(SceneObject& cell, const LevelChestReward& reward) {
-        const bool isFurniture = reward.num == LevelChestReward::NoAmount;
-        ResData amount = RewardOf(reward.id, reward.num);
-        RewardCell::Fill(
-            cell, [&](Image& image) { ShowPicture(image, reward); },
-            isFurniture ? RoomOfChest() : amount.NumString(""));
-        CommonUtils::SetVisible(cell.Find("Root/BG/UIBg"), isFurniture);
+    static void FillCell(SceneObject& cell, const ResData& reward) {
+        RewardCell::Fill(cell, reward, reward.IsCounted() ? reward.NumString("") : RoomOf(reward));
+        CommonUtils::SetVisible(cell.Find("Root/BG/UIBg"), !reward.IsCounted());
     }
     // Where the player finds his new furniture.
-    static std::string RoomOfChest() {
-        const int room = LevelDataModel::Instance().CurLevelChest->chestRoom;
-        const RoomDataJson* look =
-            HomeDataConfigManager::Instance().GetRoomData(room, RoomManager::Instance().GetRoomResID(room));
+    static std::string RoomOf(const ResData& furniture) {
+        const RoomDataJson* look = HomeDataConfigManager::Instance().GetRoomData(
+            furniture.room, RoomManager::Instance().GetRoomResID(furniture.room));
         return look ? LocalizationManager::Instance().GetLocalizedString(look->iconName) : "";
-    }
-    static void ShowPicture(Image& image, const LevelChestReward& reward) {
-        const LevelChestData& chest = *LevelDataModel::Instance().CurLevelChest;
-        const RoomManager& rooms = RoomManager::Instance();
-        if (chest.type == LevelChestType::DecoChest)
-            image.sprite = rooms.GetNodeIcon4Chest(chest.chestRoom, reward.id);
-        else if (chest.type == LevelChestType::NodeItemChest)
-            image.sprite = rooms.GetItemIcon4Chest(chest.chestRoom, reward.sid);
-        else
-            RewardCell::ShowResource(image, reward.id);
     }
 
     // The piggy bank says how much it has got.

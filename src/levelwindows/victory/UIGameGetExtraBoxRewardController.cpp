@@ -74,10 +74,8 @@ private:
     Routine ShowRewards() {
         const SceneObject* original = GetItem(cellPath);
         for (std::size_t i = 0; original && i < rewards_.size(); ++i) {
-            ResData& reward = rewards_[i];
-            RewardCell::Fill(
-                original->Clone(original->Parent()),
-                [&](Image& image) { RewardCell::ShowResource(image, reward.id); }, reward.NumString("×"));
+            const ResData& reward = rewards_[i];
+            RewardCell::Fill(original->Clone(original->Parent()), reward, reward.NumString("×"));
             co_await RealSeconds(RewardCell::SecondsBetween);
         }
         canLeave_ = true;

@@ -13,6 +13,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
@@ -153,9 +154,10 @@ bool AdSubSystem::InvokeCurPiggy() {
 int AdSubSystem::WatchPiggyBank() {
     const int bank = Kept().CurPiggyID, diamonds = GetCurPiggyDiamond();
     if (!InvokeCurPiggy()) return 0;
-    UserData::Instance().AddRes(ResourceId::Diamond, diamonds, BiEventRovanti::ITEM_CHANGE_REASON_ADS,
-                                InGameLevelSubSystem::Instance().GetLevelCountText(), ReportedLevel(),
-                                ConstDefine::PiggyRV, std::to_string(bank));
+    UserData::Instance().Give(
+        {RewardOf(ResourceId::Diamond, diamonds)},
+        {BiEventRovanti::ITEM_CHANGE_REASON_ADS, InGameLevelSubSystem::Instance().GetLevelCountText(),
+         ReportedLevel(), ConstDefine::PiggyRV, std::to_string(bank)});
     return diamonds;
 }
 
@@ -174,22 +176,21 @@ struct Savings {
     }
 };
 
-int given = 0;  // By the last one, to be shown.
-
 // More may have come into it since the player wanted to pay.
-void GiveSavings(const PurchaseItem&, const std::string& values) {
+std::vector<ResData> GiveSavings(const PurchaseItem&, const std::string& values) {
     const Savings savings = Savings::Parse(values);
-    given = savings.diamonds;
+    int diamonds = savings.diamonds;
     if (savings.bank == Kept().CurPiggyID && savings.begin == Kept().CurPiggyBankOpenTime) {
-        given = std::max(given, AdSubSystem::Instance().GetCurPiggyDiamond());
+        diamonds = std::max(diamonds, AdSubSystem::Instance().GetCurPiggyDiamond());
         AdSubSystem::Instance().InvokeCurPiggy();
     }
-    UserData::Instance().AddRes(ResourceId::Diamond, given, BiEventRovanti::ITEM_CHANGE_REASON_PIGGYBANK,
-                                std::to_string(savings.bank));
+    return UserData::Instance().Give(
+        {RewardOf(ResourceId::Diamond, diamonds)},
+        {BiEventRovanti::ITEM_CHANGE_REASON_PIGGYBANK, std::to_string(savings.bank)});
 }
 
-void ShowSavings(const PurchaseItem&, const std::string&, Callback<> seen) {
-    const Args whatAndThen{given, seen};
+void ShowSavings(const PurchaseItem&, const Delivery& delivery, Callback<> seen) {
+    const Args whatAndThen{delivery.given.at(0).num.Num(), seen};
     if (!UIManager::Instance().OpenWindow(UINameConst::UISafeBoxReward, whatAndThen)) seen();
 }
 

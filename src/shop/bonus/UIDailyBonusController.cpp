@@ -1,3 +1,4 @@
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -7,7 +8,9 @@
 #include "ads/ClaimDailyBonusEvent.h"
 #include "ads/VideoButton.h"
 #include "core/events/EventDispatcher.h"
+#include "engine/ui/Image.h"
 #include "shop/PurchaseSubSystem.h"
+#include "storage/resources/Reward.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/HomeWindow.h"
 #include "ui/UIRoot.h"
@@ -64,14 +67,13 @@ class UIDailyBonusController : public HomeWindow {
         }
         SetText("DiaminGroup/Text", gifts_[0].NumString(""), root_.Get());
         if (gifts_.size() > 1) {
-            UIUtils::SetImage(GetItem("DiaminGroup2/Image", root_.Get()),
-                              UserData::GetResourceIcon(gifts_[1].id));
+            UIUtils::ShowPicture(GetItem<Image>("DiaminGroup2/Image", root_.Get()), gifts_[1]);
             SetText("DiaminGroup2/Text", gifts_[1].NumString(""), root_.Get());
         }
         gifts_.insert(gifts_.end(), added_.begin(), added_.end());
         isHis_ = !AdSubSystem::Instance().HasAds();
         CommonUtils::SetVisible(GetItem("CloseButton", root_.Get()), !isHis_);
-        if (isHis_) Give(gifts_);
+        if (isHis_) gifts_ = Give(gifts_);
     }
 
     static std::vector<ResData> TodaysGifts() {
@@ -81,12 +83,10 @@ class UIDailyBonusController : public HomeWindow {
         std::vector<ResData> gifts = place ? tables.GetBonus(place->bonus) : std::vector<ResData>();
         if (gifts.empty() || !PurchaseSubSystem::Instance().IsMasterCardUser()) return gifts;
         const AdGlobalDataJson& more = tables.GlobalData();
-        gifts[0].num.min = gifts[0].num.max = gifts[0].num.Num() + more.DailyBonusAddByMasterCard;
-        gifts[0].num.GenNum();
-        if (more.DailyBonusAddBubbleByMasterCard < 1) return gifts;
-        ResData& magnets = gifts.emplace_back();
-        magnets.id = int(ResourceId::RESOURCE_ITEM_MATCH_ID);
-        magnets.num.min = magnets.num.max = more.DailyBonusAddBubbleByMasterCard;
+        gifts[0] = RewardOf(gifts[0].id, gifts[0].num.Num() + more.DailyBonusAddByMasterCard);
+        if (more.DailyBonusAddBubbleByMasterCard > 0)
+            gifts.push_back(
+                RewardOf(ResourceId::RESOURCE_ITEM_MATCH_ID, more.DailyBonusAddBubbleByMasterCard));
         return gifts;
     }
 
@@ -104,25 +104,27 @@ class UIDailyBonusController : public HomeWindow {
     void OnClaimClicked() {
         if (isTaking_) return;
         isTaking_ = true;
-        if (isHis_) return ShowGiven();
-        const auto answer = [this](bool isWatched) {
-            if (isWatched) return ShowGiven();
+        if (isHis_) return ShowGiven(gifts_);
+        const auto given = std::make_shared<std::vector<ResData>>();
+        const auto answer = [this, given](bool isWatched) {
+            if (isWatched) return ShowGiven(*given);
             isTaking_ = false;
         };
         AdSubSystem::Instance().PlayRV(ConstDefine::DailyBonusRV, Bound(this, answer),
-                                       [gifts = gifts_] { Give(gifts); });
+                                       [gifts = gifts_, given] { *given = Give(gifts); });
     }
 
-    void ShowGiven() {
-        UIGetRewardController::ShowGiven(gifts_, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    void ShowGiven(const std::vector<ResData>& gifts) {
+        UIGetRewardController::ShowGiven(gifts, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
 
-    static void Give(const std::vector<ResData>& gifts) {
+    static std::vector<ResData> Give(const std::vector<ResData>& gifts) {
         EventDispatcher::Instance().DispatchEvent(ClaimDailyBonusEvent(
             CommonUtils::ConvertFromUnixTimestamp(CommonUtils::GetTimeStamp()).DayOfYear()));
-        UIGetRewardController::Give(gifts, BiEventRovanti::ITEM_CHANGE_REASON_ADS,
-                                    std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()), "0",
-                                    ConstDefine::DailyBonusRV);
+        return UserData::Instance().Give(
+            gifts, {BiEventRovanti::ITEM_CHANGE_REASON_ADS,
+                    std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()), "0",
+                    ConstDefine::DailyBonusRV});
     }
 
     Ref<SceneObject> root_;

@@ -14,7 +14,6 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
-#include "ui/popups/UIGetRewardController.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 #include "util/DateTime.h"
@@ -193,14 +192,16 @@ void PackGroupSubSystem::PackGroupBought(int id, int pack) {
     ClosePackGroup(id);
 }
 
-void PackGroupSubSystem::CountVideo(int id, int pack, int videos) {
+std::vector<ResData> PackGroupSubSystem::CountVideo(int id, int pack, int videos) {
     const PackDataJson* current = IsPackGroupIsOpening(id) ? GetCurrentPack(id) : nullptr;
     if (current && current->id == pack) GetOpeningPackGroup(id)->RVCount = videos;
     const PackGroup* group = Table().GetPackGroup(id);
     const PurchaseItem* item = ItemOf(pack);
-    if (!group || !item || videos < group->RVCount()) return;
-    UIGetRewardController::Give(item->rewards, BiEventRovanti::ITEM_CHANGE_REASON_ADS, ConstDefine::GiftRV);
+    if (!group || !item || videos < group->RVCount()) return {};
+    const std::vector<ResData> given = UserData::Instance().Give(
+        item->rewards, {BiEventRovanti::ITEM_CHANGE_REASON_ADS, ConstDefine::GiftRV});
     PackGroupBought(id, pack);
+    return given;
 }
 
 void PackGroupSubSystem::ClosePackGroup(int id) {

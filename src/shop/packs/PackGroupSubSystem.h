@@ -11,6 +11,7 @@
 
 class StorageOpeningPackGroup;
 class UIWindow;
+struct ResData;
 
 // Offers that are open for some time. Each sells its packs one after the other, in a window of its own. What
 // nobody can pay for here doesn't exist for the player, nor does a pack against advertising when he sees
@@ -32,8 +33,9 @@ public:
     void OpenPackGroup(const PackGroup& group, bool refresh = false);
     // The player has got this pack. If it was still on offer, the next one follows, or the end.
     void PackGroupBought(int id, int pack);
-    // The player has watched so many videos for this pack. With the last one he gets all that it brings.
-    void CountVideo(int id, int pack, int videos);
+    // The player has watched so many videos for this pack. With the last one he gets all that it brings,
+    // which it answers.
+    std::vector<ResData> CountVideo(int id, int pack, int videos);
     void ClosePackGroup(int id);
     // Ends those whose time is up.
     void UpdateOpeningPackGroup();

@@ -18,7 +18,6 @@
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageShopPack.h"
-#include "storage/resources/UserData.h"
 #include "ui/UIRoot.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
@@ -50,13 +49,14 @@ const DeliveryRule packs{"Pack",
                               [](const PurchaseItem&, const std::string& values) {
                                   const std::vector<int> ids = ReadNumbers(values);
                                   PackGroupSubSystem::Instance().PackGroupBought(ids.at(0), ids.at(1));
+                                  return std::vector<ResData>();
                               },
                           .recognise = FindPack}};
 
 // ---- What it looks like ----
 
 // Freedom from advertising has a name in place of a number, and maybe an end.
-std::string AmountOf(ResData reward, const char* prefix) {
+std::string AmountOf(const ResData& reward, const char* prefix) {
     const auto resource = ResourceId(reward.id);
     const std::string amount = reward.ShouldShowNum() ? reward.NumString(prefix) : "";
     if (resource != ResourceId::RemoveAd && resource != ResourceId::RemoveAdWithTime) return amount;
@@ -96,6 +96,7 @@ void UIPackGroupBase::SetPackGroup(const PackGroup& group, PackGroupSubSystem::R
     pack_ = offers.GetCurrentPack(group.id());
     item_ = IapDataConfigManager::Instance().GetPurchaseItem(pack_->shopItemId);
     videos_ = std::make_shared<int>(offers.GetOpeningPackGroup(group.id())->RVCount);
+    given_ = std::make_shared<std::vector<ResData>>();
     SetText(plan_.title, LocalizationManager::Instance().GetLocalizedString(pack_->name));
     if (auto* icon = TryGetItem<Image>("Root/Middle/Icon"))
         UIUtils::SetAtlasImage(icon, "UICommonAtlas", pack_->img);
@@ -125,7 +126,7 @@ void UIPackGroupBase::ShowPrice() {
 // is room for three things, diamonds first.
 void UIPackGroupBase::ShowRewards() {
     if (TryGetItem("Root/Middle/TextCount"))
-        return SetText("Root/Middle/TextCount", ResData(item_->rewards.front()).NumString(plan_.prefix));
+        return SetText("Root/Middle/TextCount", item_->rewards.front().NumString(plan_.prefix));
     SceneObject* main = TryGetItem("Root/Middle/RewardMain");
     SceneObject* others = GetItem("Root/Middle/RewardGroup");
     CommonUtils::SetVisible(main, false);
@@ -142,7 +143,7 @@ void UIPackGroupBase::ShowRewards() {
         for (const char* label : {"PropsCount", "ImageBg/PropsCount"})
             if (TryGetItem(label, place)) SetText(label, AmountOf(reward, isMain ? "" : plan_.prefix), place);
         if (SceneObject* icon = TryGetItem("PropsIcon", place))
-            UIUtils::SetImage(icon, UserData::GetResourceIcon(reward.id));
+            UIUtils::ShowPicture(icon->Get<Image>(), reward);
     }
     if (main && !main->IsActiveSelf()) others->SetLocalPosition({});
 }
@@ -174,10 +175,11 @@ void UIPackGroupBase::OnWatchClicked() {
     if (!item_ || isWatching_) return;
     if (IsEarned()) return OnWatched();
     isWatching_ = true;
-    AdSubSystem::Instance().PlayRV(ConstDefine::GiftRV, Bound(this, [this](bool) { OnWatched(); }),
-                                   [group = group_->id(), pack = pack_->id, videos = videos_] {
-                                       PackGroupSubSystem::Instance().CountVideo(group, pack, ++*videos);
-                                   });
+    AdSubSystem::Instance().PlayRV(
+        ConstDefine::GiftRV, Bound(this, [this](bool) { OnWatched(); }),
+        [group = group_->id(), pack = pack_->id, videos = videos_, given = given_] {
+            *given = PackGroupSubSystem::Instance().CountVideo(group, pack, ++*videos);
+        });
 }
 
 bool UIPackGroupBase::IsEarned() const { return *videos_ >= std::max(group_->RVCount(), 1); }
@@ -185,7 +187,7 @@ bool UIPackGroupBase::IsEarned() const { return *videos_ >= std::max(group_->RVC
 void UIPackGroupBase::OnWatched() {
     isWatching_ = false;
     if (!IsEarned()) return;
-    UIGetRewardController::ShowGiven(item_->rewards, Bound(this, &UIPackGroupBase::Leave));
+    UIGetRewardController::ShowGiven(*given_, Bound(this, &UIPackGroupBase::Leave));
 }
 
 // The player has the pack, and has seen what it brings.

@@ -48,6 +48,7 @@ private:
     const PackGroup* group_ = nullptr;
     const PackDataJson* pack_ = nullptr;
     const PurchaseItem* item_ = nullptr;
-    std::shared_ptr<int> videos_;  // Videos that have been watched for this pack.
+    std::shared_ptr<int> videos_;                  // Videos that have been watched for this pack,
+    std::shared_ptr<std::vector<ResData>> given_;  // and what the last one has brought.
     bool isWatching_ = false;
 };

@@ -11,6 +11,7 @@
 #include "shop/wheel/WheelRules.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
@@ -113,8 +114,7 @@ int AdSubSystem::TurnSpin(SpinType type) {
     if (type != SpinType::Again) TakeSpinPrize();  // One that the player hasn't seen yet is his, too.
     if (type == SpinType::Diamonds) {
         const int price = Table().GlobalData().Spin_Once_Diamond;
-        if (!UserData::Instance().CanAford(ResourceId::Diamond, price)) return -1;
-        UserData::Instance().CosumeRes(ResourceId::Diamond, price, ITEM_CHANGE_REASON_SPIN);
+        if (!UserData::Instance().Pay(ResourceId::Diamond, price, ITEM_CHANGE_REASON_SPIN)) return -1;
     } else if (type == SpinType::Video) {
         Rules().CountVideoTurn();
     }
@@ -135,8 +135,8 @@ std::optional<SpinRewardDataJson::Prize> AdSubSystem::TakeSpinPrize() {
     if (Kept().WaitingPrize != 0) Kept().WaitingPrize = 0;
     if (!prize) return {};
     if (prize->type == SpinRewardType::Resource)
-        UserData::Instance().AddRes(ResourceId(prize->id), prize->num, ITEM_CHANGE_REASON_SPIN);
-    else
+        UserData::Instance().Give({RewardOf(prize->id, prize->num)}, {ITEM_CHANGE_REASON_SPIN});
+    else  // What doesn't fit into this set is lost.
         InventorySubSystem::Instance().AddTileByTileGroup(
             prize->type == SpinRewardType::FullTile ? InventorySubSystem::FullTileCount : prize->num,
             prize->id, -1, ITEM_CHANGE_REASON_SPIN);

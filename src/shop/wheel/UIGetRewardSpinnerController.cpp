@@ -8,7 +8,6 @@
 #include "storage/resources/ResData.h"
 #include "ui/UIRoot.h"
 #include "ui/UIWindow.h"
-#include "ui/popups/UIUtils.h"
 #include "util/ConstDefine.h"
 
 namespace {
@@ -24,19 +23,11 @@ class UIGetRewardSpinnerController : public UIWindowController {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        ResData prize = objs.Get(0, ResData());
+        const ResData prize = objs.Get(0, ResData());
         answer_ = objs.Get(1, Callback<int>());
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::SpinRV, true);
         if (SceneObject* cell = prize.id != 0 ? GetItem("Root/RewardGroup/PropsReward") : nullptr)
-            RewardCell::Fill(
-                *cell,
-                [&](Image& image) {
-                    if (prize.sprite)
-                        UIUtils::SetImage(&image, prize.sprite);
-                    else
-                        RewardCell::ShowResource(image, prize.id);
-                },
-                prize.ShouldShowNum() ? prize.NumString("×") : "");
+            RewardCell::Fill(*cell, prize, prize.ShouldShowNum() ? prize.NumString("×") : "");
     }
     void OnAppearAnimFinished() override { appearing_.Release(); }
 

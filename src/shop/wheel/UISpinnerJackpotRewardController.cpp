@@ -24,7 +24,7 @@ class UISpinnerJackpotRewardController : public UIWindowController {
 
     // With the entry to show, the set, or 0, and what follows.
     void OnOpenWindow(const Args& objs) override {
-        ResData prize = objs.Get(0, ResData());
+        const ResData prize = objs.Get(0, ResData());
         set_ = objs.Get(1, 0);
         closed_ = objs.Get(2, Callback<>());
         CommonUtils::SetVisible(GetItem("Root/RewardGroup"), !set_);
@@ -32,9 +32,7 @@ class UISpinnerJackpotRewardController : public UIWindowController {
         if (set_ != 0)
             Start(ShowTiles());
         else if (SceneObject* cell = prize.id != 0 ? GetItem("Root/RewardGroup/PropsReward") : nullptr)
-            RewardCell::Fill(
-                *cell, [&](Image& image) { RewardCell::ShowResource(image, prize.id); },
-                prize.NumString("×"));
+            RewardCell::Fill(*cell, prize, prize.NumString("×"));
         SetText("Root/ButtonPreview/Text",
                 LocalizationManager::Instance().GetLocalizedString(set_ ? "&key.UI_spin_win_button_usenow"
                                                                         : "&key.UI_button_claim_text"));

@@ -169,7 +169,7 @@ void FBModel::SettleLost(const SListGifts& list, const Ids& lost) {
         if (gift == list.gifts().end() || gift->gift_status() != CLAIMED)
             notes_.Remove(id);
         else if (Give(id))
-            notes_.ShowLater({ItemData(ResourceId::Energy, 1)});
+            notes_.ShowLater({RewardOf(ResourceId::Energy, 1)});
     }
 }
 
@@ -242,7 +242,7 @@ bool FBModel::ClaimGifts(Ids gifts, Callback<bool> ended) {
     if (int(gifts.size()) > room) gifts.resize(room);
 
     std::map<std::string, PresentNotes::Goods> presents;
-    for (const std::string& id : gifts) presents[id] = {ItemData(ResourceId::Energy, 1)};
+    for (const std::string& id : gifts) presents[id] = {RewardOf(ResourceId::Energy, 1)};
     const auto ask = [gifts](const Callback<PresentNotes::Answer>& answered) {
         const auto claimed = [=](const SClaimGifts& answer) {
             answered(Ids(answer.gift_ids().begin(), answer.gift_ids().end()));
@@ -270,8 +270,8 @@ bool FBModel::Give(const std::string& gift) {
     const auto saved = StorageManager::Instance().GetStorage<StorageTovel>();
     saved->LastAcceptEnergyCount = TakenToday() + 1;
     saved->LastAcceptEnergyTime = CommonUtils::GetTimeStamp();
-    UserData::Instance().AddRes(notes_.Remove(gift), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_SYSTEM,
-                                "friend");
+    UserData::Instance().Give(notes_.Remove(gift),
+                              {BiEventRovanti::ITEM_CHANGE_REASON_MAIL_SYSTEM, "friend"});
     return true;
 }
 
@@ -281,10 +281,10 @@ bool FBModel::TryAddFBAward() {
     auto& hasGot = StorageManager::Instance().GetStorage<StorageMain>()->CommonData.GotFacebookAward;
     if (reward.empty() || hasGot || !AccountManager::Instance().HasBindFacebook()) return false;
     DebugUtil::Log("CheckFBAward:PopUp");
-    const PresentNotes::Goods goods = ItemData::ParseList(reward);
-    UserData::Instance().AddRes(goods, BiEventRovanti::ITEM_CHANGE_REASON_MAIL_SYSTEM, "sign in");
+    const std::vector<ResData> thanks = UserData::Instance().Give(
+        RewardsOf(ItemData::ParseList(reward)), {BiEventRovanti::ITEM_CHANGE_REASON_MAIL_SYSTEM, "sign in"});
     hasGot = true;
-    if (auto* window = UIGetRewardController::ShowGiven(RewardsOf(goods), {}))
+    if (auto* window = UIGetRewardController::ShowGiven(thanks, {}))
         window->SetCustomeTitle(Localized("&key.UI_thanks_title_text"),
                                 Localized("&key.UI_friends_sign_in_thanks"));
     return true;

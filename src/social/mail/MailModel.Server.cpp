@@ -5,8 +5,6 @@
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
-#include "home/rooms/Room.h"
-#include "home/rooms/RoomManager.h"
 #include "network/APIManager.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
@@ -25,14 +23,6 @@ namespace {
 
 StorageList<std::string>& Thanked() {
     return StorageManager::Instance().GetStorage<StorageMain>()->MailData.ClaimedMailReward;
-}
-
-// A place that the player has already stays as it is.
-void OpenPlace(const ItemData& place) {
-    auto& rooms = RoomManager::Instance();
-    Room* room = rooms.IsRoomUnlocked(place.count) ? rooms.GetRoom(place.count) : nullptr;
-    if (!room) return DebugUtil::LogError("a letter has a place in room {0}, which isn't open", place.count);
-    room->Data().unlockNode(int(place.id));
 }
 
 void LogFailure(ErrorCode code, const std::string& reason, const google::protobuf::Message*) {
@@ -165,13 +155,8 @@ void MailModel::SendClaim(const std::string& id, const Callback<PresentNotes::An
 
 // The goods in, the note out and the letter gone, all in this call.
 PresentNotes::Goods MailModel::Pay(const std::string& id, const std::string& title) {
-    const PresentNotes::Goods goods = notes_.Remove(id);
     taken_.insert(id);
     std::erase_if(serverMails_, [&id](const auto& mail) { return mail->MailID() == id; });
-    for (const ItemData& item : goods)
-        if (item.is_room_node)
-            OpenPlace(item);
-        else
-            UserData::Instance().AddRes(item, BiEventRovanti::ITEM_CHANGE_REASON_MAIL_SYSTEM, title);
-    return goods;
+    return UserData::Instance().Give(notes_.Remove(id),
+                                     {BiEventRovanti::ITEM_CHANGE_REASON_MAIL_SYSTEM, title});
 }

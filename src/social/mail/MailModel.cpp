@@ -53,8 +53,8 @@ void MailModel::ClaimMail(const Letter& mail, Callback<> taken, Callback<> refus
 // Paid within this call: no save has lost a letter and what it brought, and none has both.
 bool MailModel::TakeRoomLetter(const RoomRewardMail& mail) {
     if (!Waiting().Remove(mail.ID())) return false;
-    UserData::Instance().AddRes(mail.GetRewards(), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME,
-                                std::to_string(mail.ID()));
+    UserData::Instance().Give(mail.GetRewards(),
+                              {BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME, std::to_string(mail.ID())});
     InventorySubSystem::Instance().ReceiveRoomLetter(mail.ID());
     return true;
 }

@@ -11,6 +11,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/system/Machine.h"
 #include "storage/resources/EnergyAsTime.h"
+#include "storage/resources/Reward.h"
 #include "util/DebugUtil.h"
 #include "util/formats/ColumnText.h"
 
@@ -18,23 +19,24 @@ using QuorraKit::Network::API::Protocol::Mail;
 
 // None, with an error line, for what this game can't give. An amount that is too large would become negative,
 // and take something away.
-static std::optional<ItemData> ReadReward(const Mail::Reward& reward) {
+static std::optional<ResData> ReadReward(const Mail::Reward& reward) {
     constexpr std::uint32_t most = std::numeric_limits<int>::max();
     if (reward.reward_id() > most || reward.reward_value() > most) {
         DebugUtil::LogError("a letter's reward is too large");
         return {};
     }
+    const int id = int(reward.reward_id()), amount = int(reward.reward_value());
     if (reward.reward_type().find("room_node") == std::string::npos) {
-        const auto picture = MainDataConfigManager::Instance().GetResourceImage(int(reward.reward_id()));
-        if (picture.atlas.empty()) return {};
-        if (ResourceId(reward.reward_id()) == ResourceId::Energy)
-            return ItemData(ResourceId::infinity_energy, EnergyAsTime(int(reward.reward_value())));
-        return ItemData(ResourceId(reward.reward_id()), int(reward.reward_value()));
+        const ResData present = RewardOf(id, amount);
+        if (present.kind == ResData::Kind::Resource &&
+            MainDataConfigManager::Instance().GetResourceImage(id).atlas.empty())
+            return {};
+        if (ResourceId(id) == ResourceId::Energy)
+            return RewardOf(ResourceId::infinity_energy, EnergyAsTime(amount));
+        return present;
     }
     try {
-        ItemData place(ResourceId(reward.reward_id()), ReadNumber(reward.extra()));
-        place.is_room_node = true;
-        return place;
+        return PlaceIn(ReadNumber(reward.extra()), id);
     } catch (const std::invalid_argument& error) {
         DebugUtil::LogError("a letter's reward: {0}", error.what());
         return {};

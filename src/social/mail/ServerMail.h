@@ -14,7 +14,7 @@ public:
     std::string GetID() const override { return "Server_" + MailID(); }
     std::string GetTitle() const override;
     std::string GetContent() const override;
-    std::vector<ItemData> GetRewards() const override { return rewards_; }
+    std::vector<ResData> GetRewards() const override { return rewards_; }
     std::string ButtonTextKey() const override;
     bool HasLink() const override { return !m_Mail_.link().empty(); }
     void Jump2Link() const override;
@@ -23,5 +23,5 @@ private:
     const QuorraKit::Network::API::Protocol::Mail::MailInfo& Words() const;
 
     QuorraKit::Network::API::Protocol::Mail m_Mail_;
-    std::vector<ItemData> rewards_;  // Those that this game knows.
+    std::vector<ResData> rewards_;  // Those that this game knows.
 };

@@ -8,14 +8,11 @@
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
-#include "home/rooms/RoomManager.h"
 #include "home/tables/RoomRewardMail.h"
-#include "levelwindows/victory/RewardCell.h"
 #include "network/MirelBI.h"
 #include "social/mail/MailModel.h"
 #include "social/mail/ServerMail.h"
 #include "storage/resources/ResData.h"
-#include "storage/resources/Reward.h"
 #include "ui/HomeWindow.h"
 #include "ui/popups/UIUtils.h"
 #include "ui/popups/WaitingHold.h"
@@ -102,7 +99,7 @@ class UIMailController : public HomeWindow {
     }
 
     void ShowPresents(const MailData& mail) {
-        const std::vector<ItemData> presents = mail.GetRewards();
+        const std::vector<ResData> presents = mail.GetRewards();
         if (presents.size() > mostPresents) DebugUtil::LogError("Mail {0} reward more than 3", mail.GetID());
         for (std::size_t i = 0; i < mostPresents; ++i) {
             SceneObject* slot = GetItem(fmt::format("{}/RewardUI/RewardItem{}", withPresent, i + 1));
@@ -111,15 +108,9 @@ class UIMailController : public HomeWindow {
         }
     }
 
-    void SetRewardData(const SceneObject& slot, const ItemData& item) {
-        auto* icon = GetItem<Image>("PropsIcon", &slot);
-        ResData amount = RewardOf(int(item.id), item.count);
-        if (icon && item.is_room_node)
-            UIUtils::SetImage(icon,
-                              RoomManager::Instance().GetNodeIcon4Chest(item.count, int(item.id)).Text());
-        else if (icon)
-            RewardCell::ShowResource(*icon, int(item.id));
-        SetText("PropsCount", item.is_room_node ? "" : amount.NumString("×"), &slot);
+    void SetRewardData(const SceneObject& slot, const ResData& present) {
+        UIUtils::ShowPicture(GetItem<Image>("PropsIcon", &slot), present);
+        SetText("PropsCount", present.NumString("×"), &slot);
     }
 
     // A person who writes from a room stands beside its picture. The host brings what the makers write.

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "network/TavikUtils.h"
-#include "storage/resources/ResData.h"
+#include "storage/resources/Reward.h"
 #include "util/CommonUtils.h"
 #include "util/StringUtils.h"
 
@@ -14,8 +14,9 @@ std::vector<ResData> CommonUtils::ConvertString2CommonResData(const std::string&
         std::vector<ResData> rewards;
         for (const std::string& item : StringUtils::Split(text, first_layer)) {
             const auto parts = StringUtils::Split(item, second_layer);
-            ResData reward{StringUtils::Parse<int>(parts[0])};
+            ResData reward = RewardOf(StringUtils::Parse<int>(parts[0]), 0);
             reward.num.Init(parts.size() > 1 ? parts[1] : "");
+            reward.num.GenNum();
             rewards.push_back(reward);
         }
         return rewards;

@@ -24,15 +24,3 @@ StorageAmount& Diamonds() {
 int DiamondModel::DiamondNumber() const { return Diamonds().GetValue(); }
 
 void DiamondModel::SetDiamondNumber(int num) { Diamonds().SetValue(num); }
-
-bool DiamondModel::CostDiamond(int costNum, BiEventRovanti::ItemChangeReason r, bool disEvent,
-                               const std::string& data1, const std::string& data2, const std::string& data3,
-                               const std::string& data4) {
-    if (costNum < 1 || DiamondNumber() < costNum) return false;
-    StorageManager::Instance().NotePlay();
-    SetDiamondNumber(DiamondNumber() - costNum);
-    if (disEvent) EventDispatcher::Instance().DispatchEvent(DiamondChangedEventd(DiamondNumber(), -costNum));
-    DebugUtil::Log("Cost diamond : {0}", costNum);
-    MirelBI::ItemChangeBI(int(ResourceId::Diamond), DiamondNumber(), -costNum, r, data1, data2, data3, data4);
-    return true;
-}

@@ -7,8 +7,8 @@
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
-#include "storage/resources/DiamondModel.h"
 #include "storage/resources/ResourceEvents.h"
+#include "storage/resources/UserData.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -56,8 +56,7 @@ bool EnergyModel::CostEnergy(int costNum, BiEventRovanti::ItemChangeReason r, co
 bool EnergyModel::BuyEnergyWithDiamond() {
     constexpr auto reason = BiEventRovanti::ITEM_CHANGE_REASON_BUY_ENERGY;
     const int price = MainDataConfigManager::Instance().GlobalConfig().EnergyGemPrice;
-    if (IsEnergyFull() || DiamondModel::Instance().DiamondNumber() < price) return false;
-    DiamondModel::Instance().CostDiamond(price, reason, true);  // Refused for a price of 0, which is a gift.
+    if (IsEnergyFull() || !UserData::Instance().Pay(ResourceId::Diamond, price, reason)) return false;
     return AddEnergy(MaxEnergy() - EnergyNumber(), reason);
 }
 

@@ -13,7 +13,6 @@ struct ItemData {
     ResourceId id;
     int count;
     int captureCount;
-    bool is_room_node = false;  // Set by mails whose reward is a place in a room.
 
     // The amount as windows show it.
     static std::string GetValueTextFormat(const ItemData& item);

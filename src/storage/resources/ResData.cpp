@@ -13,15 +13,14 @@
 
 void ResNum::Init(const std::string& text) { std::tie(min, max) = ReadRange(text); }
 
-int ResNum::Num() { return _num >= 0 ? _num : GenNum(); }
-
 int ResNum::GenNum() {
     return _num = min == max ? min : min + CommonUtils::GetRandomer().Draw(CappedSum(max - min, 1));
 }
 
-bool ResData::ShouldShowNum() const { return ResourceId(id) != ResourceId::RemoveAd; }
+bool ResData::ShouldShowNum() const { return IsCounted() && ResourceId(id) != ResourceId::RemoveAd; }
 
-std::string ResData::NumString(const std::string& prefix) {
+std::string ResData::NumString(const std::string& prefix) const {
+    if (!IsCounted()) return "";
     const bool isTime =
         ResourceId(id) == ResourceId::infinity_energy || ResourceId(id) == ResourceId::RemoveAdWithTime;
     if (!isTime) return prefix + std::to_string(num.Num());

@@ -94,7 +94,6 @@ void UserData::SetRes(ResourceId id, int count) {
 
 void UserData::AddRes(ResourceId id, int count, Reason r, const std::string& data1, const std::string& data2,
                       const std::string& data3, const std::string& data4) {
-    if (r != Reason::ITEM_CHANGE_REASON_GAMEINIT) StorageManager::Instance().NotePlay();
     if (id == ResourceId::infinity_energy)
         return EnergyModel::Instance().AddEnergyUnlimitedTime(count * second, r, data1, data2, data3, data4);
     const int amount = CappedSum(GetRes(id), count);
@@ -102,24 +101,18 @@ void UserData::AddRes(ResourceId id, int count, Reason r, const std::string& dat
     SetRes(id, amount);
 }
 
-void UserData::AddRes(const ItemData& item, Reason r, const std::string& data1, const std::string& data2,
-                      const std::string& data3, const std::string& data4) {
-    AddRes(item.id, item.count, r, data1, data2, data3, data4);
-}
-
-void UserData::AddRes(const std::vector<ItemData>& items, Reason r, const std::string& data1,
-                      const std::string& data2, const std::string& data3, const std::string& data4) {
-    for (const ItemData& item : items) AddRes(item, r, data1, data2, data3, data4);
-}
-
 void UserData::CosumeRes(ResourceId id, int count, Reason r, const std::string& data1,
                          const std::string& data2, const std::string& data3, const std::string& data4) {
+    StorageManager::Instance().NotePlay();
     AddRes(id, -count, r, data1, data2, data3, data4);
 }
 
-void UserData::CosumeRes(const ItemData& item, Reason r, const std::string& data1, const std::string& data2,
-                         const std::string& data3, const std::string& data4) {
-    CosumeRes(item.id, item.count, r, data1, data2, data3, data4);
+bool UserData::Pay(ResourceId id, int price, Reason r, const std::string& data1, const std::string& data2,
+                   const std::string& data3, const std::string& data4) {
+    if (price < 1) return true;
+    if (!CanAford(id, price)) return false;
+    CosumeRes(id, price, r, data1, data2, data3, data4);
+    return true;
 }
 
 bool UserData::CanAford(const ItemData& item) const { return CanAford(item.id, item.count); }

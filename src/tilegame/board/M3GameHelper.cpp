@@ -4,7 +4,6 @@
 #include "core/events/EventDispatcher.h"
 #include "network/MirelBI.h"
 #include "shop/packs/PackGroupSubSystem.h"
-#include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
@@ -50,10 +49,10 @@ void UseGameProp(int propId, Callback<> successCallback, bool isFree) {
     const M3Board& board = manager->Board();
     if (board.Banner().HasFlyingTiles() || !prop->hasWork(board)) return;
 
-    if (!isFree)
-        user.CosumeRes(prop->id, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_USE,
-                       std::to_string(board.TileClickCount()), std::to_string(level.CurrLevelID()),
-                       std::to_string(level.CurLevelFinalDiff));
+    if (!isFree && !user.Pay(prop->id, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_USE,
+                             std::to_string(board.TileClickCount()), std::to_string(level.CurrLevelID()),
+                             std::to_string(level.CurLevelFinalDiff)))
+        return;
     level.UseItemSuccess(propId, 1);
     TellBoard(prop->notice, 1);
     successCallback();
@@ -62,9 +61,9 @@ void UseGameProp(int propId, Callback<> successCallback, bool isFree) {
 bool PayDiamonds(int price, BiEventRovanti::ItemChangeReason reason) {
     const auto& level = LevelDataModel::Instance();
     if (level.IsOver()) return false;
-    return price < 1 || DiamondModel::Instance().CostDiamond(
-                            price, reason, true, InGameLevelSubSystem::Instance().GetLevelCountText(),
-                            std::to_string(level.CurrLevelID()));
+    return UserData::Instance().Pay(ResourceId::Diamond, price, reason,
+                                    InGameLevelSubSystem::Instance().GetLevelCountText(),
+                                    std::to_string(level.CurrLevelID()));
 }
 
 void BuyGameProps(const BoostDataJson& boost, Callback<> onSuccess, Callback<> onFailed) {

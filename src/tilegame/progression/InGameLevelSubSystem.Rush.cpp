@@ -46,11 +46,9 @@ std::optional<LevelRushNews> InGameLevelSubSystem::ShowLevelRush() {
     const LevelRushDataJson* rush = GetCurLevelRushData();
     if (!rush) return EndCurLevelRush(), std::nullopt;
     LevelRushNews news{.rush = *rush, .from = LastShowLevelRushProgress(), .to = CurLevelRushProgress()};
-    for (int phase = rush->PhaseOf(news.from); phase < rush->PhaseOf(news.to); ++phase) {
-        ResData& reward = news.rewards.emplace_back(GetLevelRushBonus(*rush, phase + 1));
-        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
-                                    BiEventRovanti::ITEM_CHANGE_REASON_CAKETIME);
-    }
+    for (int phase = rush->PhaseOf(news.from); phase < rush->PhaseOf(news.to); ++phase)
+        news.rewards.push_back(GetLevelRushBonus(*rush, phase + 1));
+    news.rewards = UserData::Instance().Give(news.rewards, {BiEventRovanti::ITEM_CHANGE_REASON_CAKETIME});
     Saved().LastShowLevelRushProgress = news.to;
     if (news.to >= rush->FullCount()) EndCurLevelRush();
     return news;

@@ -66,12 +66,6 @@ bool LacksLevel(const StorageOneDayTrains& day) {
 // The player has paid for another level on a day that was finished, and hasn't played it.
 bool IsOwed(const StorageOneDayTrains& day) { return day.HasFinished && !IsPlayedOut(day); }
 
-std::vector<ResData> Give(const std::vector<ResData>& rewards) {
-    for (ResData reward : rewards)
-        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(), ITEM_CHANGE_REASON_TRAIN_CHEST);
-    return rewards;
-}
-
 std::vector<ResData> ContentOf(const LevelTrainDataJson::Chest& chest) {
     return AdDataConfigManager::Instance().GetBonuses(chest.bonuses);
 }
@@ -222,11 +216,9 @@ bool InGameLevelSubSystem::RefreshTrain(int dayIndex, bool useVideo) {
     const std::vector<int> levels = group ? group->Levels() : std::vector<int>();
     if (levels.empty()) return false;
 
-    auto& purse = UserData::Instance();
-    if (!useVideo) {
-        if (!purse.CanAford(ResourceId::Diamond, train->pay_refresh_price)) return false;
-        purse.CosumeRes(ResourceId::Diamond, train->pay_refresh_price, ITEM_CHANGE_REASON_TRAIN_LEVEL);
-    }
+    if (!useVideo && !UserData::Instance().Pay(ResourceId::Diamond, train->pay_refresh_price,
+                                               ITEM_CHANGE_REASON_TRAIN_LEVEL))
+        return false;
     auto& used = useVideo ? day->AdRefreshCount : day->DiamondRefreshCount;
     used += 1;
     auto& turn = isOdd ? saved.TrainOddDayLevelGroupIndex : saved.TrainEvenDayLevelGroupIndex;
@@ -260,7 +252,7 @@ std::vector<ResData> InGameLevelSubSystem::TakeTrainChest(int days) {
     for (const LevelTrainDataJson::Chest& chest : train->Chests()) {
         if (chest.days != days || !CanTake(Saved(), chest)) continue;
         Saved().TakenTrainChests.Add(days);
-        return Give(ContentOf(chest));
+        return UserData::Instance().Give(ContentOf(chest), {ITEM_CHANGE_REASON_TRAIN_CHEST});
     }
     return {};
 }
@@ -295,7 +287,7 @@ std::vector<ResData> InGameLevelSubSystem::GiveTrainLastReward() {
         AddTo(rewards, *GetTrainBonusOnDay(index));
     }
     CloseTrain();
-    return Give(rewards);
+    return UserData::Instance().Give(rewards, {ITEM_CHANGE_REASON_TRAIN_CHEST});
 }
 
 // ---- Coming up by itself ----

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "home/formats/HomeTable.h"
+#include "storage/resources/Reward.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
 #include "util/formats/ColumnText.h"
@@ -10,7 +11,7 @@
 static ResData ReadResource(const std::string& name, const std::string& amount) {
     ResData resource;
     try {
-        resource.id = StringUtils::Parse<int>(name);
+        resource = RewardOf(StringUtils::Parse<int>(name), 0);
     } catch (const std::invalid_argument&) {
         resource.sid = name;
     }
@@ -32,8 +33,13 @@ void LevelChestData::Init(const LevelChestJson& row) {
     for (std::size_t i = 0; i < names.size(); ++i) resources.push_back(ReadResource(names[i], amounts[i]));
 }
 
-std::vector<LevelChestReward> LevelChestData::GenReward() {
-    std::vector<LevelChestReward> rewards;
-    for (ResData& resource : resources) rewards.push_back({resource.id, resource.sid, resource.num.GenNum()});
+std::vector<LevelChestReward> LevelChestData::GenReward() const {
+    std::vector<LevelChestReward> rewards = resources;
+    for (LevelChestReward& reward : rewards) {
+        reward.num.GenNum();
+        if (type == LevelChestType::RandomChest) continue;
+        reward.kind = type == LevelChestType::DecoChest ? ResData::Kind::Place : ResData::Kind::Furniture;
+        reward.room = chestRoom;
+    }
     return rewards;
 }

@@ -9,15 +9,7 @@ struct LevelChestJson;
 
 enum class LevelChestType { DecoChest = 1, RandomChest = 2, NodeItemChest = 3 };
 
-// Something that a chest has given.
-struct LevelChestReward {
-    static constexpr int NoAmount = -1;  // Of furniture: there is one of each piece.
-
-    int id = 0;       // The resource,
-    std::string sid;  // or the name of a piece of furniture.
-    int num = 0;
-    const Sprite* image = nullptr;  // Filled by the window that shows it.
-};
+using LevelChestReward = ResData;  // Something that a chest has given.
 
 // A chest that a won level can bring, and what is in it.
 struct LevelChestData {
@@ -32,5 +24,5 @@ struct LevelChestData {
     // error line.
     void Init(const LevelChestJson& row);
     // Opens it: amounts that are ranges are drawn anew.
-    std::vector<LevelChestReward> GenReward();
+    std::vector<LevelChestReward> GenReward() const;
 };

@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "storage/resources/ResData.h"
-#include "tilegame/progression/LevelChestData.h"
+
+struct LevelChestData;
 
 // What a won level brings the player: the treasures out of its seats, its coins, and what was in its chest.
 //
@@ -16,27 +17,25 @@ public:
     void GiveTreasures(int levelId, std::vector<ResData> treasures);
     // A member gets more.
     void GiveCoins(int coins);
-    // Opens it: what its ranges give is drawn now. Tiles that the player has no room for become diamonds. The
-    // piggy bank gets its share.
-    void GiveChest(LevelChestData chest);
+    // Opens it: what its ranges give is drawn now. The piggy bank gets its share.
+    void GiveChest(const LevelChestData& chest);
     // Of the day whose level it was.
     void GiveTrainPresent(const ResData& present);
 
     const std::vector<ResData>& Treasures() const { return treasures_; }
     int Coins() const { return coins_.value_or(0); }
     int MemberCoins() const { return memberCoins_; }
-    const std::vector<LevelChestReward>& Chest() const { return chest_; }
+    const std::vector<ResData>& Chest() const { return chest_; }
     int PiggyBankDiamonds() const { return piggyBankDiamonds_; }
     const std::optional<ResData>& TrainPresent() const { return trainPresent_; }
 
 private:
     void FeedPiggyBank();
-    static void Give(LevelChestReward& reward, int chestId);
 
     std::vector<ResData> treasures_;
     std::optional<int> coins_;
     int memberCoins_ = 0;
-    std::vector<LevelChestReward> chest_;
+    std::vector<ResData> chest_;
     int piggyBankDiamonds_ = 0;
     std::optional<ResData> trainPresent_;
 };

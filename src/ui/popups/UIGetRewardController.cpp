@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "config/tables/MainDataConfigManager.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "ui/UIManager.h"
@@ -24,19 +23,8 @@ constexpr float cellsInARow = 6;  // More of them become smaller.
 }  // namespace
 
 UIGetRewardController* UIGetRewardController::Show(const std::vector<ResData>& reward, Callback<> cb,
-                                                   UserData::Reason r, const std::string& data1,
-                                                   const std::string& data2, const std::string& data3,
-                                                   const std::string& data4) {
-    return ShowGiven(Give(reward, r, data1, data2, data3, data4), std::move(cb));
-}
-
-std::vector<ResData> UIGetRewardController::Give(std::vector<ResData> rewards, UserData::Reason r,
-                                                 const std::string& data1, const std::string& data2,
-                                                 const std::string& data3, const std::string& data4) {
-    for (ResData& each : rewards)
-        if (each.id < RandomChestTileRewardID)
-            UserData::Instance().AddRes(ResourceId(each.id), each.num.Num(), r, data1, data2, data3, data4);
-    return rewards;
+                                                   const UserData::Cause& cause) {
+    return ShowGiven(UserData::Instance().Give(reward, cause), std::move(cb));
 }
 
 UIGetRewardController* UIGetRewardController::ShowGiven(const std::vector<ResData>& rewards, Callback<> cb,
@@ -60,19 +48,13 @@ void UIGetRewardController::PrivateAwake() {
     appearing_ = TouchMaskHold::Take();
 }
 
-void UIGetRewardController::AddCell(ResData reward) {
+void UIGetRewardController::AddCell(const ResData& reward) {
     const SceneObject* original = GetItem("Root/RewardGroup/PropsReward");
     if (!original) return;
     SceneObject& cell = original->Clone(original->Parent());
     const std::string amount = reward.ShouldShowNum() && reward.num.Num() != 0 ? reward.NumString("×") : "";
     SetText("Root/BG/PropsCount", amount, &cell);
-    Image* icon = GetItem<Image>("Root/BG/PropsIcon", &cell);
-    if (reward.sprite) {
-        UIUtils::SetImage(icon, reward.sprite);
-    } else {
-        const auto [atlas, image] = MainDataConfigManager::Instance().GetResourceImage(reward.id);
-        UIUtils::SetAtlasImage(icon, atlas, image);
-    }
+    UIUtils::ShowPicture(GetItem<Image>("Root/BG/PropsIcon", &cell), reward);
     cell.SetActive(true);
     coming_.push_back(GetItem<Animator>("Root", &cell));
 

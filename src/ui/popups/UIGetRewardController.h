@@ -11,19 +11,11 @@
 // the first thing is shown, so nothing is lost with the window.
 class UIGetRewardController : public UIWindowController {
 public:
-    // Rewards from this number on, such as tiles out of a chest, are only shown: their givers grant them.
-    static constexpr int RandomChestTileRewardID = 100000;
-
-    // Grants the rewards, reported with the reason and its texts, and shows them. Calls back when the player
-    // has left, or at once when there is no window. What comes while others are shown joins them.
-    static UIGetRewardController* Show(const std::vector<ResData>& reward, Callback<> cb, UserData::Reason r,
-                                       const std::string& data1 = {}, const std::string& data2 = {},
-                                       const std::string& data3 = {}, const std::string& data4 = {});
-    // The two halves of it, for what is the player's some time before he sees it. Giving answers the rewards
-    // as they were: amounts are drawn once, for the purse and for the eye.
-    static std::vector<ResData> Give(std::vector<ResData> rewards, UserData::Reason r,
-                                     const std::string& data1 = {}, const std::string& data2 = {},
-                                     const std::string& data3 = {}, const std::string& data4 = {});
+    // Gives the rewards and shows what has come of them. Calls back when the player has left, or at once when
+    // there is no window. What comes while others are shown joins them.
+    static UIGetRewardController* Show(const std::vector<ResData>& reward, Callback<> cb,
+                                       const UserData::Cause& cause);
+    // For what is the player's already.
     static UIGetRewardController* ShowGiven(const std::vector<ResData>& rewards, Callback<> cb,
                                             const std::string& path = {});
     // For whoever wants more: rays behind the rewards, other words above and below them.
@@ -34,7 +26,7 @@ private:
     void PrivateAwake() override;
     void OnAppearAnimFinished() override { appearing_.Release(); }
 
-    void AddCell(ResData reward);
+    void AddCell(const ResData& reward);
     Routine ShowReward();
     void SetCanClick(bool canClick);
     void OnCloseClick();

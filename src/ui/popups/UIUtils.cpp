@@ -2,8 +2,13 @@
 
 #include <algorithm>
 
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Image.h"
+#include "home/formats/HomeTable.h"
+#include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/resources/UserData.h"
 
 namespace {
 
@@ -32,6 +37,26 @@ void UIUtils::SetImage(SceneObject* go, const Sprite* icon) { SetImage(ImageOf(g
 
 void UIUtils::SetAtlasImage(Image* img, const std::string& atlasName, const std::string& name) {
     SetImage(img, atlasName.empty() || name.empty() ? "" : atlasName + "/" + name);
+}
+
+void UIUtils::ShowPicture(Image* img, const ResData& present) {
+    if (!img) return;
+    if (present.sprite) return SetImage(img, present.sprite);
+    if (!present.sprite_name.empty()) return SetAtlasImage(img, "UICommonAtlas", present.sprite_name);
+    switch (present.kind) {
+        case ResData::Kind::Resource:
+            return SetImage(img, UserData::GetResourceIcon(present.id));
+        case ResData::Kind::Tiles:
+            return SetImage(img, InventorySubSystem::Instance().GetTileIcon(present.id));
+        case ResData::Kind::Effect: {
+            const auto* effect = HomeDataConfigManager::Instance().GetTileEffectData(present.id);
+            return SetAtlasImage(img, "UICommonAtlas", effect ? effect->icon : "");
+        }
+        case ResData::Kind::Place:
+            return Show(*img, RoomManager::Instance().GetNodeIcon4Chest(present.room, present.id), nullptr);
+        case ResData::Kind::Furniture:
+            return Show(*img, RoomManager::Instance().GetItemIcon4Chest(present.room, present.sid), nullptr);
+    }
 }
 
 void UIUtils::ShowLook(const SceneObject* group, int look) {

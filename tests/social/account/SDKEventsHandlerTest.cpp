@@ -13,6 +13,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "ui/UIManager.h"
@@ -154,7 +155,8 @@ TEST_F(SDKEventsHandlerTest, WhoHasWonSomethingSinceIsAsked) {
     Confirm();
     Differ(30);
     Levels().PlayedLevelCount = 31;
-    UserData::Instance().AddRes(ResourceId::Coin, 50, UserData::Reason::ITEM_CHANGE_REASON_LEVEL_WIN);
+    UserData::Instance().Give({RewardOf(ResourceId::Coin, 50)},
+                              {UserData::Reason::ITEM_CHANGE_REASON_LEVEL_WIN});
     GoHome();
     EXPECT_TRUE(Comes(IsAsked));
     EXPECT_EQ(Levels().PlayedLevelCount, 31);
@@ -178,7 +180,8 @@ TEST_F(SDKEventsHandlerTest, WhatIsFoundOnTheWayWaitsForTheHome) {
 TEST_F(SDKEventsHandlerTest, AtHomeBothAnswersLeadToTheTitle) {
     for (const std::string& answer : {std::string(servers) + "Further", std::string(own) + "Other"}) {
         GoHome();
-        UserData::Instance().AddRes(ResourceId::Coin, 10, UserData::Reason::ITEM_CHANGE_REASON_DEBUG);
+        UserData::Instance().Give({RewardOf(ResourceId::Coin, 10)},
+                                  {UserData::Reason::ITEM_CHANGE_REASON_DEBUG});
         Differ(Levels().PlayedLevelCount + 2);
         ASSERT_TRUE(Comes(IsAsked));
         EXPECT_TRUE(Press(question, answer.c_str()));

@@ -75,7 +75,7 @@ TEST_F(MakersLetterTest, CanOpenAPlaceInARoomAndShowsItsOwnPicture) {
     Window()->SimulateButtonClick("Root/MailItem/RightGroup/ButtonClaim");
     EXPECT_TRUE(Comes([] { return !Window(); }));
     EXPECT_EQ(room.Data().GetNodeStatus(id), RoomNode::Status::Unlock);
-    EXPECT_EQ(Errors(), "a letter has a place in room 3, which isn't open");
+    EXPECT_EQ(Errors(), "place 5 is in room 3, which isn't open");
 }
 
 }  // namespace

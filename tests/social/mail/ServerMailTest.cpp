@@ -13,6 +13,7 @@
 #include "social/mail/ServerMail.h"
 #include "social/mail/spare/ServerCMD.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/GoodsText.h"
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
 #include "support/Global.h"
@@ -137,10 +138,10 @@ TEST_F(ServerMailTest, PlainEnergyBecomesTimeInWhichLevelsCostNone) {
     Letters(R"({"energy": {"rewards": {"301": 2}}})");
     LogIn();
     FindLetter();
-    const std::vector<ItemData> rewards = Mails().MailList().front()->GetRewards();
+    const std::vector<ResData> rewards = Mails().MailList().front()->GetRewards();
     ASSERT_EQ(rewards.size(), 1u);
-    EXPECT_EQ(rewards.front().id, ResourceId::infinity_energy);
-    EXPECT_EQ(rewards.front().count, 600);
+    EXPECT_EQ(rewards.front().id, int(ResourceId::infinity_energy));
+    EXPECT_EQ(rewards.front().num.Num(), 600);
 }
 
 TEST_F(ServerMailTest, AWindowThanksHimOnceForWhatHeHasTaken) {
@@ -189,6 +190,14 @@ TEST_F(ServerMailTest, CanBeTakenByItsName) {
     EXPECT_EQ(Diamonds(), 5);
 }
 
+TEST_F(ServerMailTest, CanBringTiles) {
+    Mail mail;
+    Mail::Reward& tiles = *mail.add_rewards();
+    tiles.set_reward_id(100101);
+    tiles.set_reward_value(2);
+    EXPECT_EQ(GoodsText::Write(ServerMail(mail).GetRewards()), "100101,2");
+}
+
 // A newer server may write it in another way.
 TEST_F(ServerMailTest, APlaceWithoutItsRoomIsLeftOut) {
     Mail mail;
@@ -200,8 +209,8 @@ TEST_F(ServerMailTest, APlaceWithoutItsRoomIsLeftOut) {
     }
     const ServerMail letter(mail);
     ASSERT_EQ(letter.GetRewards().size(), 1u);
-    EXPECT_EQ(letter.GetRewards()[0].count, 1);
-    EXPECT_TRUE(letter.GetRewards()[0].is_room_node);
+    EXPECT_EQ(letter.GetRewards()[0].room, 1);
+    EXPECT_EQ(letter.GetRewards()[0].kind, ResData::Kind::Place);
     EXPECT_EQ(
         Errors(),
         "a letter's reward: \"the hall\" is no whole number\na letter's reward: \"\" is no whole number");

@@ -13,7 +13,7 @@ TEST(ResDataTest, ARangeIsDrawnOnce) {
     for (int i = 0; i < 200; ++i) {
         ResNum amount;
         amount.Init("8,3");
-        const int first = amount.Num();
+        const int first = amount.GenNum();
         EXPECT_EQ(amount.Num(), first);
         drawn.insert(first);
     }

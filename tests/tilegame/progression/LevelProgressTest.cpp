@@ -411,8 +411,8 @@ TEST_F(LevelProgressTest, AChestWaitsForThoseWhoHaventLostItsLevel) {
     const auto rewards = Level().CurLevelChest->GenReward();
     ASSERT_EQ(rewards.size(), 2u);
     EXPECT_EQ(rewards[0].id, 101);
-    EXPECT_EQ(rewards[0].num, 5);
-    EXPECT_THAT(rewards[1].num, testing::AllOf(testing::Ge(20), testing::Le(30)));
+    EXPECT_EQ(rewards[0].num.Num(), 5);
+    EXPECT_THAT(rewards[1].num.Num(), testing::AllOf(testing::Ge(20), testing::Le(30)));
     Level().GameVictory();
     EXPECT_EQ(chest(), 0) << "a level with a treasure has no chest";
 }
@@ -498,7 +498,7 @@ TEST_F(LevelProgressTest, AWinPaysInItsOwnCallAndOnce) {
     Open();
     Level().GameVictory();
     ASSERT_EQ(Level().Winnings().Chest().size(), 2u);
-    const int coins = 100 + Level().Winnings().Chest()[1].num;
+    const int coins = 100 + Level().Winnings().Chest()[1].num.Num();
     EXPECT_THAT(coins, testing::AllOf(testing::Ge(120), testing::Le(130)));
     EXPECT_EQ(owned(ResourceId::Coin), coins);
     EXPECT_EQ(owned(ResourceId::Diamond), 5);
@@ -506,7 +506,7 @@ TEST_F(LevelProgressTest, AWinPaysInItsOwnCallAndOnce) {
     Open();
     Level().GameVictory();
     EXPECT_TRUE(Saved().GainedDecoChest.Contains(9));
-    EXPECT_EQ(Level().Winnings().Chest()[1].num, LevelChestReward::NoAmount);
+    EXPECT_EQ(Level().Winnings().Chest()[1].NumString("×"), "");
 
     Level().Winnings().GiveCoins(Level().LevelResult().GainCoin);
     Open();

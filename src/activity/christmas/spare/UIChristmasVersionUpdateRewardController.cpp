@@ -1,5 +1,6 @@
 #include <string>
 
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/HomeWindow.h"
 #include "util/DebugUtil.h"
@@ -17,8 +18,8 @@ class UIChristmasVersionUpdateRewardController : public HomeWindow {
         });
         if (!fault.empty()) DebugUtil::LogError("Christmas bells: {0}", fault);
         SetText("Root/TextGroup/TextCount", "×" + std::to_string(bells));
-        UserData::Instance().AddRes(ResourceId::ChristmastBell, bells,
-                                    BiEventRovanti::ITEM_CHANGE_REASON_XRISMAS, "2");
+        UserData::Instance().Give({RewardOf(ResourceId::ChristmastBell, bells)},
+                                  {BiEventRovanti::ITEM_CHANGE_REASON_XRISMAS, "2"});
     }
 };
 REGISTER_WINDOW(UIChristmasVersionUpdateRewardController);

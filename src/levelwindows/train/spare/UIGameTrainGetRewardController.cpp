@@ -9,9 +9,7 @@ namespace {
 class UIGameTrainGetRewardController : public PresentWindow {
     void ShowPresent(const ResData& present) override {
         if (SceneObject* cell = GetItem("Root/RewardGroup/PropsReward"))
-            RewardCell::Fill(
-                *cell, [&](Image& image) { TrainReward::ShowIcon(image, present); },
-                ResData(present).NumString("×"));
+            RewardCell::Fill(*cell, present, present.NumString("×"));
         if (const SceneObject* carriage = GetItem("Root/TrainGroup/CarriageItem1"))
             TrainReward::Show(*carriage, present);
     }

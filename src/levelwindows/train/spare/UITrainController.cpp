@@ -106,7 +106,8 @@ private:
         CommonUtils::SetVisible(GetItem("NextText", texts), isLast);
         SetText("TimeText", TimeToMidnight(), texts);
 
-        const int videos = VideosLeft(day), diamonds = DiamondOffersLeft(day);
+        const int videos = AdSubSystem::Instance().HasAds() ? Trains().TrainRefreshesLeft(day, true) : 0;
+        const int diamonds = Trains().TrainRefreshesLeft(day, false);
         CommonUtils::SetVisible(GetItem("DiamondButton", ways), diamonds > 0);
         CommonUtils::SetVisible(GetItem("RVButton", ways), videos > 0 && hasVideo);
         CommonUtils::SetVisible(GetItem("LoadButton", ways), videos > 0 && !hasVideo);

@@ -15,10 +15,8 @@ class UITrainGetRewardController : public LastRewardWindow {
     void ShowRewards(const std::vector<ResData>& rewards) override {
         SceneObject* pattern = GetItem("Root/RewardGroup/PropsReward");
         if (!pattern) return;
-        for (ResData reward : rewards)
-            RewardCell::Fill(
-                pattern->Clone(pattern->Parent()),
-                [&](Image& image) { TrainReward::ShowIcon(image, reward); }, reward.NumString("×"));
+        for (const ResData& reward : rewards)
+            RewardCell::Fill(pattern->Clone(pattern->Parent()), reward, reward.NumString("×"));
         pattern->SetActive(false);
     }
 

@@ -4,6 +4,7 @@
 #include "core/timers/TimeScheduler.h"
 #include "home/mainscreen/UICurrencyGroupController.h"
 #include "storage/resources/ItemData.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 
 namespace {
@@ -68,7 +69,7 @@ void CurrencyUtils::SetButtonEnabled(bool enable) {
 
 void CurrencyUtils::AddItemData(const ItemData& itemData, Vec3 startPos, BiEventRovanti::ItemChangeReason r,
                                 Callback<> finishFly) {
-    UserData::Instance().AddRes(itemData.id, itemData.count, r);
+    UserData::Instance().Give({RewardOf(itemData.id, itemData.count)}, {r});
     EventDispatcher::Instance().DispatchEvent(
         BaseEvent(NameOf(itemData.id), {itemData.captureCount, itemData.count}));
     flyRewardItem(itemData.id, startPos,
