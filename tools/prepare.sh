@@ -14,7 +14,7 @@ packages=(
     musescore-general-soundfont-small
     fonts-quicksand fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
     libcurl4-openssl-dev ca-certificates libwslay-dev libmicrohttpd-dev dbus-daemon libimgui-dev libfontconfig-dev
-    libgtest-dev libgmock-dev libbenchmark-dev
+    libgtest-dev libgmock-dev libbenchmark-dev clang-format
 )
 
 # One build at a time: whoever comes second waits, and then finds everything done.

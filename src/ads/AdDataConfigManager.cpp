@@ -149,7 +149,8 @@ const RVShopResDataJson* AdDataConfigManager::GetRVShopReward(int id) const {
 }
 
 const RVMarketPositionDataJson* AdDataConfigManager::GetRVMarketPositionData(int id) const {
-    return FindRow(table.rvmarketposition, &RVMarketPositionDataJson::id, id, "Can't find rvmarket pos data {0}");
+    return FindRow(table.rvmarketposition, &RVMarketPositionDataJson::id, id,
+                   "Can't find rvmarket pos data {0}");
 }
 
 const RVMarketBonusDataJson* AdDataConfigManager::GetRVMarketBonus(int id) const {

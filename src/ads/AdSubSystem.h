@@ -192,7 +192,7 @@ public:
 
         SpriteName Picture() const;
         SpriteName SmallPicture() const;  // For the button at home.
-        ResData Reward() const;  // As windows show it.
+        ResData Reward() const;           // As windows show it.
     };
 
     // The shop is there for players who have come far enough, where there is advertising, and not on a day on

@@ -122,9 +122,9 @@ void BIManager::LocalBackupImmediately() {
         if (!queue_->reports.empty()) last = queue_->reports.back()->event;
     }
     if (!last) return Preferences::Delete(savedAs);
-    // The thread that writes copies the queue: a long one takes too long for a frame. It leaves out what has come
-    // since: the end of a session, say, would be on the disk before the note that it was reported, and a game
-    // that is killed then would report it again.
+    // The thread that writes copies the queue: a long one takes too long for a frame. It leaves out what has
+    // come since: the end of a session, say, would be on the disk before the note that it was reported, and a
+    // game that is killed then would report it again.
     Preferences::SetText(savedAs, "", [queue = queue_, last](const std::string&) {
         std::unique_lock lock(queue->lock);
         Reports reports = queue->reports;

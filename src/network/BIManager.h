@@ -122,7 +122,8 @@ private:
     // An event on its way. The facts are much longer than most events, so those of a batch share them.
     struct Report {
         std::shared_ptr<const BiEvent> event;
-        std::shared_ptr<const Facts> facts;  // None before it is signed. What comes from the disk has its own.
+        std::shared_ptr<const Facts>
+            facts;  // None before it is signed. What comes from the disk has its own.
         std::uint64_t sequence = 0;
     };
     using Reports = std::deque<std::shared_ptr<const Report>>;

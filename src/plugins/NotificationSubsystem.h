@@ -9,8 +9,8 @@ public:
     bool IsNotificationOn() const;
     void SetNotification(bool on);
 
-    // Plans all notices for a player who leaves now, in the place of the last plan. Whoever works on them lets
-    // all come after so many seconds.
+    // Plans all notices for a player who leaves now, in the place of the last plan. Whoever works on them
+    // lets all come after so many seconds.
     void CreateLocalNotification(int seconds = 0);
     // The player is back, or wants no notices: none is left, whoever has sent it.
     void ClearNotifications();

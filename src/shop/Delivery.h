@@ -12,8 +12,8 @@ struct PurchaseItem;
 // What a product brings beside its own rewards: days of a card, a place in a room. It travels with the
 // payment as text, so the player gets it whenever and wherever that ends, also after a new start.
 struct Delivery {
-    std::string rule;    // Its name; empty when there is nothing more.
-    std::string values;  // What the rule has to know, in its own form.
+    std::string rule;              // Its name; empty when there is nothing more.
+    std::string values;            // What the rule has to know, in its own form.
     std::vector<ResData> given{};  // What has come of the purchase, once it is the player's.
 
     std::string ToText() const;

@@ -28,7 +28,8 @@ const PurchaseItem* IapDataConfigManager::GetPurchaseItem(int id) const {
 }
 
 const PurchaseItem* IapDataConfigManager::GetPurchaseItem(const std::string& productId) const {
-    return FindRow(items_, &PurchaseItem::product_id, productId, "Can't find purchase item by product id {0}");
+    return FindRow(items_, &PurchaseItem::product_id, productId,
+                   "Can't find purchase item by product id {0}");
 }
 
 const PackGroup* IapDataConfigManager::GetPackGroup(int id) const {

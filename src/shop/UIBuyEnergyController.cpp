@@ -74,7 +74,8 @@ class UIBuyEnergyController : public UIWindowController {
         return UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating;
     }
 
-    // Once there has been a video, the price stays beside its place: a tap that was meant for it costs nothing.
+    // Once there has been a video, the price stays beside its place: a tap that was meant for it costs
+    // nothing.
     void ShowWays() {
         const bool hadVideo = VideoButton::Look(GetItem(buttons));
         CommonUtils::SetVisible(GetItem(buttons), hadVideo);

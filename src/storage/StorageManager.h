@@ -176,7 +176,7 @@ private:
     int asking_ = 0;  // The last question to the server.
     int farewells_ = 0;
     std::shared_ptr<const Profile> conflict_;
-    bool isDecided_ = false;  // The server's progress comes as soon as the player is free.
+    bool isDecided_ = false;      // The server's progress comes as soon as the player is free.
     bool wasChoiceOpen_ = false;  // When the game was closed.
     Callback<bool> resolved_;
 };

@@ -170,7 +170,8 @@ void UIRoot::LoginClosed() {
          {std::pair("BG/UIFurniture", true), {"UIPersons", !isSquarish}, {"UIPersons_Pad", isSquarish}})
         if (SceneObject* object = mUILoading->Find(part)) object->SetActive(isShown);
     SceneObject* people = mUILoading->Find(isSquarish ? "UIPersons_Pad" : "UIPersons");
-    for (const auto& [place, person, pose] : {std::tuple("Person1", "companion", "idle"), {"Person2", "neighbour", "idle2"}})
+    for (const auto& [place, person, pose] :
+         {std::tuple("Person1", "companion", "idle"), {"Person2", "neighbour", "idle2"}})
         if (SceneObject* root = people ? people->Find(place) : nullptr; root && root->ChildCount() == 0)
             CommonUtils::LoadSpineData(person, pose, *root, false);
 }

@@ -123,8 +123,8 @@ TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {
     }
     EXPECT_EQ(Found(), places);
     EXPECT_EQ(Effects(), effects);
-    // Levels bring sixty coins each, and two diamonds in three of them. Eggs are worth a sofa now and then, but
-    // nobody should live on them.
+    // Levels bring sixty coins each, and two diamonds in three of them. Eggs are worth a sofa now and then,
+    // but nobody should live on them.
     constexpr int wins = 15 * 10;
     const int found = purse.GetRes(ResourceId::Coin) - coins;
     EXPECT_GT(found, wins * 60 / 5);

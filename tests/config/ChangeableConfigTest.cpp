@@ -116,7 +116,8 @@ TEST_F(ChangeableConfigTest, WordsFromAfarLieOverTheGamesOwn) {
             R"( b"}])";
     auto& texts = LocaleConfigManager::Instance();
     texts.LoadBakLocale();
-    Forgive(testing::HasSubstr("GetLocalString error, key = &key.UI_tips_text"));  // Other words of the loading screen are missing.
+    Forgive(testing::HasSubstr(
+        "GetLocalString error, key = &key.UI_tips_text"));  // Other words of the loading screen are missing.
     std::string all;
     for (const char* language : {"en", "de", "fr"})
         for (const char* key : {"a", "b"}) {

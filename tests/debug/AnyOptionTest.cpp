@@ -72,7 +72,8 @@ Routine UseAny(int count, std::string* way) {
     std::vector<const DebugOption*> all;
     for (const DebugOptions* group : DebugOptions::All())
         for (const DebugOption& option : group->options)
-            if (option.name != "DeleteAllStorage" && !option.name.starts_with("SnapShot")) all.push_back(&option);
+            if (option.name != "DeleteAllStorage" && !option.name.starts_with("SnapShot"))
+                all.push_back(&option);
     std::ranges::shuffle(all, chance);
     // What needs a room or a level comes first, while he may be there.
     std::ranges::partition(all, [](const DebugOption* option) {
@@ -101,8 +102,11 @@ std::string WithoutMisses(const std::string& lines) {
     std::string others;
     for (const std::string& line : StringUtils::Split(lines, '\n')) {
         const auto begins = [&](const char* words) { return line.starts_with(words); };
-        constexpr const char* known[] = {"Can't find ", "Can't get story config",
-                                         "Already received room letter", "There is no window ", "room ",
+        constexpr const char* known[] = {"Can't find ",
+                                         "Can't get story config",
+                                         "Already received room letter",
+                                         "There is no window ",
+                                         "room ",
                                          "facebookURL or facebookPageId is null"};
         if (!line.empty() && std::ranges::none_of(known, begins)) others += line + "\n";
     }

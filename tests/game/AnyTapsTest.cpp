@@ -59,8 +59,7 @@ Routine BringCake() {
 }
 
 // TAPS=100000 plays longer.
-void TapThroughTheGame(const std::string& begin,
-                       const std::vector<std::string>& options = {}) {
+void TapThroughTheGame(const std::string& begin, const std::vector<std::string>& options = {}) {
     const char* wish = std::getenv("TAPS");
     const int taps = wish ? std::atoi(wish) : 10000;
     std::vector<std::pair<int, SceneType>> way;  // By the number of taps until then.

@@ -150,7 +150,8 @@ TEST_F(NotesTest, ASoundBeginsAtOnceAndAsLoudAsOthers) {
 TEST_F(NotesTest, OneHardStrokeDoesNotMakeATuneSoft) {
     const auto SecondHalf = [&](const std::string& stroke) {
         RenderNotes(Write("tempo 240\nloop\nvoice wood: drum Claves, touch 100\nvoice tune: Harp, volume 70\n"
-                          "wood | " + stroke + " . . . | . | . | . | . | . | . | . |\ntune | C4 E G E |"),
+                          "wood | " +
+                          stroke + " . . . | . | . | . | . | . | . | . |\ntune | C4 E G E |"),
                     folder_ / "loop.ogg");
         const auto samples = Heard(folder_ / "loop.ogg");
         EXPECT_LE(Peak(samples), 0.55f);

@@ -34,7 +34,8 @@ TEST_F(DeepLinkPluginTest, ALinkTellsTheRunningGameWhatItBrings) {
         Program::LinkOpened()(link);
         EXPECT_EQ(told, brought) << link;
     }
-    EXPECT_THAT(Lines(), testing::Each(testing::Not(testing::HasSubstr("WELCOME")))) << "whoever reads the log could use it";
+    EXPECT_THAT(Lines(), testing::Each(testing::Not(testing::HasSubstr("WELCOME"))))
+        << "whoever reads the log could use it";
 }
 
 using LinkInGameTest = LevelTest;

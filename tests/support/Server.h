@@ -8,8 +8,8 @@
 #include "gameserver/GameServer.h"
 #include "support/Saves.h"
 
-// Names a server of the game that answers. To be called before the settings are read; there may be more of them:
-// R"(, "Socket_IO_Enabled": true)".
+// Names a server of the game that answers. To be called before the settings are read; there may be more of
+// them: R"(, "Socket_IO_Enabled": true)".
 void NameServer(const std::string& address, const std::string& more = {});
 
 // The game's server as a process of its own: it stays when a game is killed.

@@ -215,8 +215,9 @@ TEST_F(AddressesTest, LeadToTheSupportAndToTheStore) {
     EXPECT_TRUE(button.IsActiveSelf());
     button.Get<Button>()->Tap();
     const std::string player = Utils::PlayerIdToString(4711);
-    EXPECT_THAT(Lines(), testing::Contains(testing::StartsWith("opens mailto:help@example.org?subject=HelpMail_from_" + player +
-                                             "&body=%0A%0Aplayer_id%3A" + player + "_device_id%3A")));
+    EXPECT_THAT(Lines(), testing::Contains(testing::StartsWith(
+                             "opens mailto:help@example.org?subject=HelpMail_from_" + player +
+                             "&body=%0A%0Aplayer_id%3A" + player + "_device_id%3A")));
     Global::OpenAppStore();
     EXPECT_THAT(Lines(), testing::Contains("opens market://details?id=home"));
 }

@@ -67,7 +67,8 @@ Letters LettersTo(GameServer& server, std::int64_t player) {
 }
 
 bool HasClaimed(Database& memory, const std::string& id, const Visitor& visitor) {
-    return !memory.Run("SELECT 1 FROM mails WHERE mail = ? AND player = ?", {id, std::int64_t(visitor.player)})
+    return !memory
+                .Run("SELECT 1 FROM mails WHERE mail = ? AND player = ?", {id, std::int64_t(visitor.player)})
                 .empty();
 }
 

@@ -274,8 +274,8 @@ double Loudness(const Samples& samples, bool isMusic) {
     return Average(Average(-70) - 10);
 }
 
-// Turns down what is above the highest peak, and only that: one hard stroke doesn't make a whole piece soft. A
-// loop has its end before its beginning, so each way goes round twice.
+// Turns down what is above the highest peak, and only that: one hard stroke doesn't make a whole piece soft.
+// A loop has its end before its beginning, so each way goes round twice.
 void LimitPeaks(Samples& samples) {
     const std::size_t count = samples.size();
     std::vector<float> gains(count);

@@ -16,7 +16,7 @@ namespace packer {
 
 namespace {
 
-constexpr int hangingOrder = 300;      // In front of the walls, behind everything that stands.
+constexpr int hangingOrder = 300;  // In front of the walls, behind everything that stands.
 constexpr float wallShadow = 7;
 constexpr float iconSize = 120;
 constexpr const char* oldName = "old";  // What is there before it is furnished: "400101_old".

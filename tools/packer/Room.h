@@ -108,12 +108,12 @@ private:
         FIELDS(Reward, after, gives)
     };
     struct Head {
-        int room = 0;      // Its number in the home,
-        int resource = 0;  // and that of all that is made for it: the ids of its nodes begin with it.
-        int after = 0;     // The room that opens it; -1: it is still to come, -2: an event does.
-        int currency = 0;  // What its places are paid in; 0: coins.
-        int priority = 1;  // Of several looks the highest is for those who open the room.
-        int first = 0;     // Which piece stands at a place that was just bought, until he chooses.
+        int room = 0;        // Its number in the home,
+        int resource = 0;    // and that of all that is made for it: the ids of its nodes begin with it.
+        int after = 0;       // The room that opens it; -1: it is still to come, -2: an event does.
+        int currency = 0;    // What its places are paid in; 0: coins.
+        int priority = 1;    // Of several looks the highest is for those who open the room.
+        int first = 0;       // Which piece stands at a place that was just bought, until he chooses.
         bool small = false;  // Its picture has 1625 x 966 pixels.
         std::string music;
         std::vector<std::string> people;  // Who stands on its card, two at most: "companion happy".

@@ -11,10 +11,10 @@ struct HomeTable;
 
 namespace packer {
 
-// A set of faces for the tiles, as one file of content/tiles describes it: twenty things of the picture set or
-// drawings of our own, from the easiest to tell apart on, since easy levels use the first ones only. The rest is
-// made from them: the atlas that levels play with, the pictures of the set in rewards and in the inventory, and
-// its row.
+// A set of faces for the tiles, as one file of content/tiles describes it: twenty things of the picture set
+// or drawings of our own, from the easiest to tell apart on, since easy levels use the first ones only. The
+// rest is made from them: the atlas that levels play with, the pictures of the set in rewards and in the
+// inventory, and its row.
 //
 //     {"id": 100101, "type": 1, "colour": "#F9A9C1", "things": ["1f352", "things.svg#mitten", ...]}
 class TileSet {

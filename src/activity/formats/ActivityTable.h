@@ -14,7 +14,7 @@ struct ActivityBonusJson {
     int id = 0;
     int rewardid = 0, num = 0;  // The resource, and how much of it.
     std::string icon_res;  // Its picture, in "UICommonAtlas"; in "ThanksGivingAtlas" for the slot machine.
-    int bonus_type = 0;  // 0: a resource. Any other: an effect of the tiles.
+    int bonus_type = 0;    // 0: a resource. Any other: an effect of the tiles.
     FIELDS(ActivityBonusJson, id, rewardid, num, icon_res, bonus_type)
 
     ResData ToResData() const;
@@ -28,15 +28,15 @@ using EntranceName = PackName<"node", "Prefabs/UI/Home/UIMainGroup:">;
 struct SummerBeachConfig {
     static constexpr int Groups = 20, LevelsPerGroup = 3;  // One group for each tile of the set.
 
-    int levelGroup = 0;            // Its levels, three for each group.
+    int levelGroup = 0;  // Its levels, three for each group.
     EntranceName uiEntranceMain;
     int enterWinNumber = 0;                // So many other wins open a group.
     PackName<"sound", "Audios/BGM/"> bgm;  // The music of its levels.
-    int tileReward = 0;            // The set of tiles.
-    int extraClaimDiamondNum = 0;  // Diamonds for a video with the tile.
-    PackName<"sprite"> inGameBack;  // The picture over the seats.
-    int popupInterval = 0;         // Its window comes up by itself after so many seconds.
-    std::string levelPassRewards;  // What each of its levels brings: "201,80".
+    int tileReward = 0;                    // The set of tiles.
+    int extraClaimDiamondNum = 0;          // Diamonds for a video with the tile.
+    PackName<"sprite"> inGameBack;         // The picture over the seats.
+    int popupInterval = 0;                 // Its window comes up by itself after so many seconds.
+    std::string levelPassRewards;          // What each of its levels brings: "201,80".
     FIELDS(SummerBeachConfig, levelGroup, uiEntranceMain, enterWinNumber, bgm, tileReward,
            extraClaimDiamondNum, inGameBack, popupInterval, levelPassRewards)
 };

@@ -71,8 +71,8 @@ void LocaleConfigManager::AddTables(LocaleLayer& layer, const std::string& path,
     }
 }
 
-// Of two rows with the same key the later one counts, so words that aren't changed stay. A text from afar that
-// can't be read changes none.
+// Of two rows with the same key the later one counts, so words that aren't changed stay. A text from afar
+// that can't be read changes none.
 void LocaleConfigManager::Append(LocaleRows& rows, std::string_view table) {
     try {
         const auto changed = Json::Read<LocaleRows>(table);

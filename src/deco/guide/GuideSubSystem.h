@@ -60,7 +60,7 @@ private:
     std::map<GuideTriggerType, std::vector<GuideStepJson>> m_GuideTriggers_;  // Lessons that wait.
     std::optional<GuideStepJson> m_CurGuideTrigger_;                          // The first step of the lesson,
     std::optional<GuideStepJson> m_CurGuide_;                                 // and the one he has come to.
-    SceneType place_{};        // Where that is.
+    SceneType place_{};                                                       // Where that is.
     int begun_ = 0;            // Rises with each step, so that a tap sees that it has begun another one.
     bool isExpected_ = false;  // The step has begun, and its target is still to come.
     bool isShown_ = false;

@@ -44,7 +44,7 @@ struct AnimatorState {
     bool loop = false;
     bool start = false;
     float movesPerSecond = 0;  // For what breathes slowly: see IsDue.
-    std::string next;  // What follows at the end; empty: it stays as it ended.
+    std::string next;          // What follows at the end; empty: it stays as it ended.
     std::vector<AnimatorMove> moves;
     std::vector<AnimatorEvent> events;  // In the order of their moments.
     FIELDS(AnimatorState, length, loop, start, movesPerSecond, next, moves, events)

@@ -7,10 +7,10 @@
 #include "ads/AdSubSystem.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
-#include "util/FindRow.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "util/FindRow.h"
 #include "util/PathManager.h"
 
 namespace {

@@ -4,8 +4,8 @@
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
-#include "util/FindRow.h"
 #include "util/DebugUtil.h"
+#include "util/FindRow.h"
 #include "util/PathManager.h"
 
 static std::map<int, LevelChestData> ChestsOf(const HomeTable& tables) {

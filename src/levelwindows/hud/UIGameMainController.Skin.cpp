@@ -1,10 +1,10 @@
 // The look that comes with the tiles that the player has chosen.
 
+#include "levelwindows/hud/UIGameMainController.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
 #include "home/formats/HomeTable.h"
-#include "levelwindows/hud/UIGameMainController.h"
 #include "tilegame/board/Props.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"

@@ -31,7 +31,8 @@ std::vector<MailModel::Letter> MailModel::MailList() const {
 }
 
 bool MailModel::HasUntriedMail() const {
-    return std::ranges::any_of(MailList(), [&](const Letter& mail) { return !tried_.contains(mail->GetID()); });
+    return std::ranges::any_of(MailList(),
+                               [&](const Letter& mail) { return !tried_.contains(mail->GetID()); });
 }
 
 void MailModel::SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>& rows) {

@@ -18,8 +18,8 @@ struct RoomRewardJson;
 // The mailbox: letters that rooms give, and those that the game's server has for the player. A letter stays
 // until he has what came with it, and he gets that once.
 //
-// A letter of a room is taken within one call. One of the server goes the way of PresentNotes, and isn't shown
-// while it is noted there.
+// A letter of a room is taken within one call. One of the server goes the way of PresentNotes, and isn't
+// shown while it is noted there.
 class MailModel : public Manager<MailModel> {
 public:
     using Letter = std::shared_ptr<const MailData>;

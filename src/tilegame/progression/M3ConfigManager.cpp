@@ -92,7 +92,7 @@ int M3ConfigManager::IsMatchALevelRush(int passedLevels) const {
 
 const LevelRushDataJson* M3ConfigManager::GetLevelRushData(int levelActive) const {
     return FindRow(table_.levelrush, &LevelRushDataJson::levelActive, levelActive,
-                "Can't find LevelRush Data for {0}");
+                   "Can't find LevelRush Data for {0}");
 }
 
 std::shared_ptr<const M3LevelLayout> M3ConfigManager::GetLevelLayout(int number) {

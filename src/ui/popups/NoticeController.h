@@ -16,7 +16,7 @@ struct NoticeUIData {
     std::optional<std::string> CancelButtonText;  // "No" unless it is given.
     Callback<> CancelCallback;                    // For the close button, too.
     bool HasCloseButton = true;
-    bool IsLockSystemBack = false;  // The notice has to be answered: the back key does nothing meanwhile.
+    bool IsLockSystemBack = false;    // The notice has to be answered: the back key does nothing meanwhile.
     bool IsHighSortingOrder = false;  // Changes nothing: each notice lies above all other windows.
 };
 

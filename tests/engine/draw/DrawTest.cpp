@@ -1,5 +1,5 @@
-#include <gmock/gmock.h>
 #include <SDL_render.h>
+#include <gmock/gmock.h>
 
 #include <random>
 
@@ -301,7 +301,8 @@ TEST_F(DrawTest, FaultyAtlasesAreRefusedWithOneLine) {
     for (const char* name : {"Page", "Rect", "Picture", "Nowhere"}) {
         EXPECT_EQ(Atlases::Find(std::string(name) + "/dot"), nullptr);
         EXPECT_EQ(Atlases::Find(std::string(name) + "/other"), nullptr);
-        EXPECT_THAT(Errors(), testing::AllOf(testing::HasSubstr(name), testing::Not(testing::HasSubstr("\n"))));
+        EXPECT_THAT(Errors(),
+                    testing::AllOf(testing::HasSubstr(name), testing::Not(testing::HasSubstr("\n"))));
         EXPECT_FALSE(Atlases::IsLoaded(name));
     }
 }

@@ -96,7 +96,8 @@ TEST_F(LoadingTest, NewTablesTakeThePlaceOfTheOldOnes) {
         const SceneObject& pools = *SceneObject::FindActive("ObjectPoolRoot");
         EXPECT_EQ(pools.Children().size(), target == SceneType::TileGame ? 1u : 0u);
     }
-    Forgive(testing::HasSubstr("Can't find m3 level 0"));  // The small scenes lack what rooms and boards look for.
+    Forgive(testing::HasSubstr(
+        "Can't find m3 level 0"));  // The small scenes lack what rooms and boards look for.
 }
 
 // A player who has lost a file of his room, or half of it, gets it back from what came with the game.

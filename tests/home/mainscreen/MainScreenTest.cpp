@@ -134,7 +134,8 @@ TEST_F(MainScreenTest, ATapThatCannotOpenItsWindowChangesNothing) {
         Templates::ClearCache();
         Tap(UINameConst::UIMainGroup, button);
         Play(1);
-        EXPECT_THAT(Errors(), testing::AllOf(testing::HasSubstr(window), testing::Not(testing::HasSubstr("\n"))));
+        EXPECT_THAT(Errors(),
+                    testing::AllOf(testing::HasSubstr(window), testing::Not(testing::HasSubstr("\n"))));
         EXPECT_EQ(Height(), 0) << window;
         EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITouchMask)) << window;
     }

@@ -101,20 +101,16 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Listen();
     Arrive(SceneType::Login);
     EXPECT_EQ(Recorder::Said(),
-              "Account Beginning Note News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity "
-              "Story BattlePass RewardMail NewTiles Spin");
+              "Account Beginning Note News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads "
+              "Activity Story BattlePass RewardMail NewTiles Spin");
     StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 3;
     Leave();
     Arrive(SceneType::TileGame);
-    EXPECT_EQ(
-        Recorder::Said(),
-        "Account Beginning Note ActivityGuide News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads "
-        "ActivityReturn "
-        "LevelTrain "
-        "LevelRush "
-        "Activity "
-        "CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
-        "NewTiles Spin FullPiggy CheckGift CheckFurnitureShop CheckRVShop CheckRVMarket");
+    EXPECT_EQ(Recorder::Said(),
+              "Account Beginning Note ActivityGuide News BeginOffers WheelPrize Coupon Purchase RoomArrived "
+              "Downloads ActivityReturn LevelTrain LevelRush Activity CheckRateUs CheckLikeUs Story "
+              "DailyLoginPopup BattlePass RewardMail NewTiles Spin FullPiggy CheckGift CheckFurnitureShop "
+              "CheckRVShop CheckRVMarket");
 }
 
 // He is away from his tap on the play button on, also while the curtain is still falling over the home.
@@ -144,14 +140,16 @@ TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {
 TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
     Listen("Activity");
     Arrive(SceneType::Login);
-    EXPECT_EQ(Recorder::Said(),
-              "Account Beginning Note News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity");
+    EXPECT_EQ(
+        Recorder::Said(),
+        "Account Beginning Note News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity");
     UIManager::Instance().CloseWindow("Present", true);
     Home().ExternalCheck();  // Two at once are one.
     Play(1);
     const std::string said = Recorder::Said();
-    EXPECT_TRUE(said.starts_with(
-        "Account Beginning Note News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity Story"))
+    EXPECT_TRUE(
+        said.starts_with("Account Beginning Note News BeginOffers WheelPrize Coupon Purchase RoomArrived "
+                         "Downloads Activity Story"))
         << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
 }

@@ -53,7 +53,9 @@ TEST_F(MailModelTest, ALettersPresentComesOnceAndTheLetterIsKept) {
     EXPECT_EQ(owned(), before);
 
     int taken = 0, refused = 0;
-    for (int taps = 0; taps < 2; ++taps) mails.ClaimMail(letters[0], [&] { ++taken; }, [&] { ++refused; });
+    for (int taps = 0; taps < 2; ++taps)
+        mails.ClaimMail(
+            letters[0], [&] { ++taken; }, [&] { ++refused; });
     EXPECT_EQ(taken, 1);
     EXPECT_EQ(refused, 1);
     EXPECT_EQ(owned(), before + present.num);

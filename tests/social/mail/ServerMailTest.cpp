@@ -58,7 +58,8 @@ protected:
     // Whether he got it.
     static bool Take() {
         std::optional<bool> has;
-        Mails().ClaimMail(Mails().MailList().front(), [&] { has = true; }, [&] { has = false; });
+        Mails().ClaimMail(
+            Mails().MailList().front(), [&] { has = true; }, [&] { has = false; });
         EXPECT_TRUE(Comes([&] { return has.has_value(); }));
         return has.value_or(false);
     }
@@ -72,7 +73,9 @@ TEST_F(ServerMailTest, BringsWhatIsInItOnce) {
     FindLetter();
     const MailModel::Letter letter = Mails().MailList().front();
     int taken = 0, refused = 0;
-    for (int taps = 0; taps < 2; ++taps) Mails().ClaimMail(letter, [&] { ++taken; }, [&] { ++refused; });
+    for (int taps = 0; taps < 2; ++taps)
+        Mails().ClaimMail(
+            letter, [&] { ++taken; }, [&] { ++refused; });
     EXPECT_FALSE(Mails().HasUnReadMail()) << "it waits for its answer";
     EXPECT_EQ(Diamonds(), 0);
     EXPECT_TRUE(Comes([&] { return taken == 1; }));

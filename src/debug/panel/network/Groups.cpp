@@ -1,5 +1,5 @@
-// Which groups of trials and tests the player is in. The page's field names a test, or one of the hub's modules
-// by its number; anything else stands for all modules.
+// Which groups of trials and tests the player is in. The page's field names a test, or one of the hub's
+// modules by its number; anything else stands for all modules.
 
 #include <fmt/format.h>
 

@@ -58,7 +58,7 @@ struct StoryDataJson {
 // Somebody who speaks in scenes, and stands in windows.
 struct StoryNpcDataJson {
     int npcid = 0;
-    int gender = 0;          // 1: the first kind of name plate.
+    int gender = 0;                                          // 1: the first kind of name plate.
     PackName<"template", "Prefabs/StorySpine/"> spine_name;  // The figure.
     TextKey nameKey;
     FIELDS(StoryNpcDataJson, npcid, gender, spine_name, nameKey)

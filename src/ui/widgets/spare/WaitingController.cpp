@@ -21,8 +21,8 @@ class WaitingController : public UIWindowController {
         for (Canvas* canvas : Owner().GetAll<Canvas>()) canvas->order = order;
     }
 
-    // Opened with the seconds until it gives up, those until it can be seen, and what happens when it has given
-    // up.
+    // Opened with the seconds until it gives up, those until it can be seen, and what happens when it has
+    // given up.
     void OnOpenWindow(const Args& objs) override {
         timeOut_ = objs.Get(0, 30.0f);
         const float delay = objs.Get(1, 0.0f);
