@@ -7,6 +7,7 @@
 #include "levelwindows/hud/UIGameMainController.h"
 #include "scenes/SceneStates.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
@@ -103,6 +104,17 @@ TEST_F(OffersTest, AVideoIsAskedForOnce) {
     Play(0.5f);
     EXPECT_FALSE(Opened(UINameConst::UIFREEPROPS));
     EXPECT_FALSE(IsPaused());
+}
+
+TEST_F(OffersTest, OnlyWhoHasNoPropLeftIsOfferedSome) {
+    const Videos videos;
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 20;
+    for (const int left : {1, 0}) {
+        for (const auto prop : {ResourceId::RESOURCE_ITEM_MATCH_ID, ResourceId::RESOURCE_ITEM_REFRESH_ID})
+            UserData::Instance().SetRes(prop, left);
+        AdSubSystem::Instance().Check4InGamePropUI();
+        EXPECT_EQ(Opened(UINameConst::UIFREEPROPS) != nullptr, left == 0);
+    }
 }
 
 // ---- Balloons ----

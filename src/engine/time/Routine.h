@@ -11,7 +11,7 @@ struct RoutineState;
 
 // What a routine can wait for: a moment of the frame, and a condition that is asked there once a frame, from
 // the next frame on. So every wait lasts to the next frame at least, except that for the end of this one.
-struct Wait {
+struct [[nodiscard]] Wait {
     enum class Moment { Routines, EndOfFrame };
 
     Moment moment = Moment::Routines;
@@ -52,7 +52,7 @@ private:
 // RoutineHandle, which goes on by itself. Who waits for a routine that gets stopped goes on in the next
 // frame. A routine takes its arguments by value and is never a lambda with captures: those die before the
 // first wait ends.
-class Routine {
+class [[nodiscard]] Routine {
 public:
     struct promise_type;
     using Frame = std::coroutine_handle<promise_type>;
