@@ -183,6 +183,14 @@ void PurchaseSubSystem::ExtendMasterCardTime(int days) {
     AdSubSystem::Instance().ResetRVMarket();
 }
 
+void PurchaseSubSystem::CountMasterCardVideo() {
+    auto& watched = StorageManager::Instance().GetStorage<StorageMain>()->AdData.MasterCardRVWatchCount;
+    watched += 1;
+    if (watched < Settings().RVMasterCardCount) return;
+    watched -= Settings().RVMasterCardCount;
+    GiveMasterCard(1, Settings().ShopCouponCount_RV, Settings().ShopCouponTime_RV);
+}
+
 void PurchaseSubSystem::CheckMasterCard() {
     const bool runs = IsMasterCardUser();
     if (Record().LastMasterCardState == runs) return;

@@ -86,6 +86,8 @@ public:
     // Makes the player's card last longer, or gives him one, with its coupons.
     void GiveMasterCard(int days, int coupon_count, int coupon_time);
     void ExtendMasterCardTime(int days);
+    // A video for the card was watched. The last one of several brings a day.
+    void CountMasterCardVideo();
     // Takes back what an expired card gave.
     void CheckMasterCard();
     // The first card of each length costs less.

@@ -27,9 +27,7 @@ constexpr float slidingTime = 0.5f;
 constexpr float readingTime = 4;
 
 const AdGlobalDataJson& Settings() { return AdDataConfigManager::Instance().GlobalData(); }
-Saved<int, Counted>& Watched() {
-    return StorageManager::Instance().GetStorage<StorageMain>()->AdData.MasterCardRVWatchCount;
-}
+int Watched() { return StorageManager::Instance().GetStorage<StorageMain>()->AdData.MasterCardRVWatchCount; }
 // Where the bar stands after so many videos. It is full with the last one, and the first is half a step.
 float PointAfter(int videos) {
     const int last = std::max(Settings().RVMasterCardCount, 1);
@@ -193,16 +191,8 @@ class UIMasterCardController : public HomeWindow {
         const auto show = [this, videos](bool isWatched) {
             if (isWatched) Start(ShowVideo(videos, videos >= Settings().RVMasterCardCount));
         };
-        AdSubSystem::Instance().PlayRV(ConstDefine::MasterCardRV, Bound(this, show), CountVideo);
-    }
-
-    // The day is the player's with the last video.
-    static void CountVideo() {
-        Watched() += 1;
-        if (Watched() < Settings().RVMasterCardCount) return;
-        Watched() -= Settings().RVMasterCardCount;
-        PurchaseSubSystem::Instance().GiveMasterCard(1, Settings().ShopCouponCount_RV,
-                                                     Settings().ShopCouponTime_RV);
+        AdSubSystem::Instance().PlayRV(ConstDefine::MasterCardRV, Bound(this, show),
+                                       [] { PurchaseSubSystem::Instance().CountMasterCardVideo(); });
     }
 
     Routine ShowVideo(int videos, bool hasEarned) {
