@@ -95,6 +95,11 @@ Routine UseAny(int count, std::string* way) {
     }
 }
 
+// The options have left some, one after the other, and the level stands still under them.
+Routine ReadMessages() {
+    while (UIManager::Instance().CloseWindow(UINameConst::UIMsgBox, true)) co_await Seconds(1);
+}
+
 class AnyOption : public testing::TestWithParam<const char*> {};
 
 // Lines that only say what somebody has asked for in vain, or gets once more after a reset.
@@ -120,9 +125,10 @@ TEST_P(AnyOption, LeavesAGameThatCanBePlayed) {
     Steps::Register("any", [&](const std::string& rest) {
         return [&last, count = StringUtils::Parse<int>(rest)] { return UseAny(count, &last); };
     });
+    Steps::Register("read", [](const std::string&) { return [] { return ReadMessages(); }; });
     PlayedGame game;
     EXPECT_EQ(game.Run(fmt::format("{}\nany {}\noption BackLoginTest\nwins 60\noption LevelDifficulty 0\n"
-                                   "option LevelIndex 10005\noption PlayLevel\ntile {}\n",
+                                   "option LevelIndex 10005\noption PlayLevel\nwait 200\nread\ntile {}\n",
                                    GetParam(), wish ? wish : "400",
                                    LevelSources::Read("content").Taps(10005).front())),
               0);

@@ -9,8 +9,8 @@
 #include "engine/ui/Image.h"
 #include "home/visit/StateInHome.h"
 #include "levelwindows/LevelWindow.h"
+#include "scenes/Attention.h"
 #include "support/PlayedGame.h"
-#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -84,7 +84,7 @@ Routine OpenAndClose(std::vector<std::string> paths) {
             co_await Seconds(0.5f);
             if (opened) EXPECT_FALSE(SpeaksOfVideos(*opened)) << path;
             if (dynamic_cast<LevelWindow*>(opened.Get()))
-                EXPECT_TRUE(LevelPauseHold::IsAnyHeld()) << path << ": the level under it goes on";
+                EXPECT_TRUE(Attention::IsCovered()) << path << ": the level under it goes on";
             if (time == 2) {
                 Program::PressBack();
                 co_await Seconds(0.5f);
