@@ -15,6 +15,7 @@
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/revive/SecondChance.h"
+#include "scenes/Attention.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "support/Day.h"
@@ -24,7 +25,6 @@
 #include "support/Saves.h"
 #include "support/Store.h"
 #include "tilegame/progression/LevelDataModel.h"
-#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
@@ -254,7 +254,7 @@ TEST_F(EasterTest, AFullRowBringsAnEggAndWhoQuitsHasNone) {
     SecondChance::GiveUpRow();
     EXPECT_EQ(event->Eggs(), 1);
     Play(2);
-    EXPECT_TRUE(LevelPauseHold::IsAnyHeld()) << "the level under it stands still";
+    EXPECT_TRUE(Attention::IsCovered()) << "the level under it stands still";
     ASSERT_TRUE(Press("Easter/UIEasterGameReward", ""));
     EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIRetry); }));
 }

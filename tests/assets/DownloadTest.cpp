@@ -79,7 +79,7 @@ TEST_F(DownloadTest, OnlyAWholeFileTakesTheOldOnesPlace) {
         EXPECT_EQ(results[0], test.result);
         EXPECT_EQ(seen == whole, test.result == 0);
         EXPECT_EQ(seen == "old", test.result != 0);
-        EXPECT_EQ(Manager().FiterUpdateFiles({{"a.ab", " " + md5 + "\n"}}).empty(), test.result == 0);
+        EXPECT_EQ(Manager().FiterUpdateFiles({{"a.ab", md5}}).empty(), test.result == 0);
         const auto requests = server.Requests();
         EXPECT_EQ(requests.size(), test.requests);
         if (test.onDisk == 300) EXPECT_EQ(requests.back(), "GET /a.ab bytes=300-100002");

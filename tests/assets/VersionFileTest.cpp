@@ -25,6 +25,10 @@ TEST_F(VersionFileTest, ReadAndWrittenAgainItIsTheSameText) {
     const auto version = VersionInfo::Parse(written);
     ASSERT_TRUE(version);
     EXPECT_EQ(version->Text(), written);
+
+    std::string blank = written;
+    blank.replace(blank.find(R"("h")"), 3, R"(" h\n")");
+    EXPECT_EQ(VersionInfo::Parse(blank)->Text(), written) << "blanks around a digest are none of it";
 }
 
 TEST_F(VersionFileTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {

@@ -1,7 +1,5 @@
 #include "assets/formats/VersionInfo.h"
 
-#include <cctype>
-
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/system/Log.h"
@@ -16,7 +14,9 @@ const T* FindIn(const OrderedMap<T>& map, const std::string& key) {
 
 // Whoever writes them by hand leaves blanks around them.
 void Strip(std::string& digest) {
-    std::erase_if(digest, [](unsigned char letter) { return std::isspace(letter); });
+    constexpr const char* blanks = " \t\r\n";
+    digest.erase(digest.find_last_not_of(blanks) + 1);
+    digest.erase(0, digest.find_first_not_of(blanks));
 }
 
 // Keys decide which files are opened, written and deleted.

@@ -141,10 +141,12 @@ void UIGamePropsButton::OnLevelStart(const BaseEvent&) {
 }
 
 void UIGamePropsButton::GiveToLatecomer() {
-    UserData::Instance().Give({RewardOf(m_PropId, latecomersGift)},
-                              {BiEventRovanti::ITEM_CHANGE_REASON_GAMEINIT,
-                               std::to_string(InGameLevelSubSystem::Instance().GetPassedLevelCount()),
-                               std::to_string(LevelDataModel::Instance().CurrLevelID())});
+    UserData::Instance().Give(
+        {RewardOf(m_PropId, latecomersGift)},
+        {.reason = BiEventRovanti::ITEM_CHANGE_REASON_GAMEINIT,
+         .data1 = std::to_string(InGameLevelSubSystem::Instance().GetPassedLevelCount()),
+         .data2 = std::to_string(LevelDataModel::Instance().CurrLevelID()),
+         .isPlayed = false});
     ShowCount();
 }
 
