@@ -51,9 +51,10 @@ protected:
         files["Configs/Home/iapdata"] =
             R"({"all": [{"id": 1, "product_id": "coins", "bundleItemList": [201], "bundleItemCountList": [5]},
                                {"id": 2, "product_id": "calm", "bundleItemList": [700], "bundleItemCountList": [1]},
-                               {"id": 3, "product_id": "week", "bundleItemList": [701], "bundleItemCountList": [9]}],
+                               {"id": 3, "product_id": "week", "bundleItemList": [701], "bundleItemCountList": [9]},
+                               {"id": 4, "product_id": "air"}],
                        "pack": [{"id": 1, "shopItemId": 1}, {"id": 2, "shopItemId": 2}, {"id": 3, "shopItemId": 3},
-                                {"id": 4, "shopItemId": 1}],
+                                {"id": 4, "shopItemId": 1}, {"id": 5, "shopItemId": 4}],
                        "packgroup": [{"id": 1, "buttonName": "ButtonGift", "existenceTime": 3600, )" +
             offer + "}]}";
         IapDataConfigManager::Instance().InitConfigs();
@@ -182,6 +183,12 @@ TEST_F(PackGroupTest, SaysHowLongItIsOpen) {
         SetDate(DateTime(2027, 3, 4, 12).AddMilliseconds(later));
         EXPECT_EQ(offers.GetPackLeftTimeString(Offer()), text) << later;
     }
+}
+
+// A server's table may have forgotten what its product brings.
+TEST_F(PackGroupTest, WhatBringsNothingIsNoOffer) {
+    Sell(R"("content": [5], "openType": [2])");
+    EXPECT_FALSE(Try(FirstFail));
 }
 
 // What can't be paid here doesn't exist, nor does a way out of advertising where there is none.

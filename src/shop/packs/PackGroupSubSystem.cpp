@@ -59,7 +59,7 @@ bool CanBePaid(const PackGroup& group) {
 // with his first payment. Nor does he need what the store holds for him already.
 bool IsWorthIt(int pack) {
     const PurchaseItem* item = ItemOf(pack);
-    if (!item || PurchaseSubSystem::Instance().HoldsForGood(*item)) return false;
+    if (!item || item->rewards.empty() || PurchaseSubSystem::Instance().HoldsForGood(*item)) return false;
     const bool seesAds = AdSubSystem::Instance().HasAds() && !PurchaseSubSystem::Instance().IsPlayerPaid() &&
                          !UserData::Instance().GetRes(ResourceId::RemoveAd);
     return (seesAds || !Brings(pack, ResourceId::RemoveAd)) &&
