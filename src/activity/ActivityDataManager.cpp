@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "config/tables/formats/TableReader.h"
-#include "util/FindRow.h"
 #include "util/PathManager.h"
+#include "util/formats/FindRow.h"
 
 void ActivityDataManager::InitConfigs() {
     if (auto read = Tables::Read<ActivityTable>(PathManager::ActivityDataConfigPath))
@@ -12,5 +12,5 @@ void ActivityDataManager::InitConfigs() {
 }
 
 const ActivityBonusJson* ActivityDataManager::GetActivityBonus(int id) const {
-    return FindRow(table_.bonus, &ActivityBonusJson::id, id, "Can't find Activity Bonus {0}");
+    return FindRow(table_.bonus, id, "Can't find Activity Bonus {0}");
 }

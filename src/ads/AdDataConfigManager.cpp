@@ -8,8 +8,8 @@
 #include "engine/data/Json.h"
 #include "storage/resources/Reward.h"
 #include "util/DebugUtil.h"
-#include "util/FindRow.h"
 #include "util/PathManager.h"
+#include "util/formats/FindRow.h"
 
 template <class Row, class Match>
 static const Row* Find(const std::vector<Row>& rows, Match isWanted) {
@@ -116,7 +116,7 @@ const ControlDataJson& AdDataConfigManager::GetControlData() const {
 }
 
 std::vector<ResData> AdDataConfigManager::GetBonus(int id) const {
-    const BonusConfig* row = FindRow(table.bonus, &BonusConfig::id, id);
+    const BonusConfig* row = FindRow(table.bonus, id);
     if (!row) return {};
     return {RewardOf(row->rewardid, row->num)};
 }
@@ -129,32 +129,31 @@ std::vector<ResData> AdDataConfigManager::GetBonuses(const std::vector<int>& ids
 }
 
 const SpinDataJson* AdDataConfigManager::GetSpin(int id) const {
-    return FindRow(table.spin, &SpinDataJson::id, id, "Can't Get Spin {0}");
+    return FindRow(table.spin, id, "Can't Get Spin {0}");
 }
 
 const SpinRewardDataJson* AdDataConfigManager::GetSpinReward(int id) const {
-    return FindRow(table.spinreward, &SpinRewardDataJson::id, id, "Can't find SpinReward {0}");
+    return FindRow(table.spinreward, id, "Can't find SpinReward {0}");
 }
 
 const PiggyBankDataJson* AdDataConfigManager::GetPiggyBankData(int id) const {
-    return FindRow(table.piggybank, &PiggyBankDataJson::id, id, "Can't find piggy bank {0}");
+    return FindRow(table.piggybank, id, "Can't find piggy bank {0}");
 }
 
 const RVShopListDataJson* AdDataConfigManager::GetRVShopList(int id) const {
-    return FindRow(table.rvshoplist, &RVShopListDataJson::id, id, "Can't find RVShopList {0}");
+    return FindRow(table.rvshoplist, id, "Can't find RVShopList {0}");
 }
 
 const RVShopResDataJson* AdDataConfigManager::GetRVShopReward(int id) const {
-    return FindRow(table.rvshopresource, &RVShopResDataJson::id, id, "Can't find RVShop Reward {0}");
+    return FindRow(table.rvshopresource, id, "Can't find RVShop Reward {0}");
 }
 
 const RVMarketPositionDataJson* AdDataConfigManager::GetRVMarketPositionData(int id) const {
-    return FindRow(table.rvmarketposition, &RVMarketPositionDataJson::id, id,
-                   "Can't find rvmarket pos data {0}");
+    return FindRow(table.rvmarketposition, id, "Can't find rvmarket pos data {0}");
 }
 
 const RVMarketBonusDataJson* AdDataConfigManager::GetRVMarketBonus(int id) const {
-    return FindRow(table.rvmarketbonus, &RVMarketBonusDataJson::id, id, "Can't find rvmarket bonus {0}");
+    return FindRow(table.rvmarketbonus, id, "Can't find rvmarket bonus {0}");
 }
 
 const AdGlobalDataJson& AdDataConfigManager::GlobalData() const {

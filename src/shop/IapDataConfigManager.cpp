@@ -7,8 +7,8 @@
 #include "shop/packs/PackGroupSubSystem.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
-#include "util/FindRow.h"
 #include "util/PathManager.h"
+#include "util/formats/FindRow.h"
 
 void IapDataConfigManager::InitConfigs() {
     auto table = Tables::Read<IapTable>(PathManager::IapDataConfigPath);
@@ -24,7 +24,7 @@ void IapDataConfigManager::InitConfigs() {
 }
 
 const PurchaseItem* IapDataConfigManager::GetPurchaseItem(int id) const {
-    return FindRow(items_, &PurchaseItem::id, id, "Can't find purchase item {0}");
+    return FindRow(items_, id, "Can't find purchase item {0}");
 }
 
 const PurchaseItem* IapDataConfigManager::GetPurchaseItem(const std::string& productId) const {
@@ -33,11 +33,11 @@ const PurchaseItem* IapDataConfigManager::GetPurchaseItem(const std::string& pro
 }
 
 const PackGroup* IapDataConfigManager::GetPackGroup(int id) const {
-    return FindRow(groups_, &PackGroup::id, id, "Can't find packgroup {0}");
+    return FindRow(groups_, id, "Can't find packgroup {0}");
 }
 
 const PackDataJson* IapDataConfigManager::GetPackData(int id) const {
-    return FindRow(table_.pack, &PackDataJson::id, id, "Can't find packdata {0}");
+    return FindRow(table_.pack, id, "Can't find packdata {0}");
 }
 
 std::vector<const PackGroup*> IapDataConfigManager::GetPackGroupByPopupType(PackGroupPopupType type) const {

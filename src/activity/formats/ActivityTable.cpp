@@ -26,7 +26,7 @@ void CheckBeach(TableCheck& check, const SummerBeachConfig& row) {
 
 void ExpectBonuses(TableCheck& check, const char* columns, const std::vector<int>& ids,
                    const ActivityTable& table) {
-    for (const int id : ids) check.Expect(RowById(table.bonus, id), "{}: there is no bonus {}", columns, id);
+    for (const int id : ids) check.Expect(FindRow(table.bonus, id), "{}: there is no bonus {}", columns, id);
 }
 
 // What the gift shops of all events have in common. Their windows show three tickets at most.
@@ -97,7 +97,7 @@ void CheckEaster(TableCheck& check, const Easter2022Config& row, const ActivityT
     ExpectPlaces(check, "rewardNodes", row.roomID, row.rewardNodes);
     bool hasResource = false;
     for (const auto& [id, count] : row.Bonuses()) {
-        const ActivityBonusJson* bonus = RowById(table.bonus, id);
+        const ActivityBonusJson* bonus = FindRow(table.bonus, id);
         check.Expect(bonus, "rewardBonus: there is no bonus {}", id);
         hasResource |= bonus && !bonus->IsEffect() && count > 0;
     }

@@ -5,8 +5,8 @@
 #include "config/tables/formats/TableReader.h"
 #include "storage/resources/Reward.h"
 #include "util/DebugUtil.h"
-#include "util/FindRow.h"
 #include "util/PathManager.h"
+#include "util/formats/FindRow.h"
 #include "util/formats/TableDate.h"
 
 void BattlePassConfigManager::InitConfigs() {
@@ -40,15 +40,15 @@ void BattlePassConfigManager::UpdateSeasons() {
 }
 
 const BattlePassControlDataJson* BattlePassConfigManager::GetBattlePassControl(int id) const {
-    return FindRow(passes_, &BattlePassControlDataJson::id, id, "Can't find Battle Pass {0}'s control data");
+    return FindRow(passes_, id, "Can't find Battle Pass {0}'s control data");
 }
 
 const BattlePassData* BattlePassConfigManager::GetBattlePass(int id) const {
-    return FindRow(tracks_, &BattlePassData::id, id, "Can't find data for battle pass {0}");
+    return FindRow(tracks_, id, "Can't find data for battle pass {0}");
 }
 
 const BattlePassBonusDataJson* BattlePassConfigManager::GetBonus(int id) const {
-    return FindRow(table_.bonus, &BattlePassBonusDataJson::id, id, "Can't find BattlePass Bonus {0}");
+    return FindRow(table_.bonus, id, "Can't find BattlePass Bonus {0}");
 }
 
 std::vector<BattlePassBonusDataJson> BattlePassConfigManager::GetBonuses(const std::vector<int>& ids) const {
@@ -59,7 +59,7 @@ std::vector<BattlePassBonusDataJson> BattlePassConfigManager::GetBonuses(const s
 }
 
 const BattlePassExpDataJson* BattlePassConfigManager::GetExpData(int id) const {
-    return FindRow(table_.battle_pass_exp, &BattlePassExpDataJson::id, id, "Can't find BattlePass Exp {0}");
+    return FindRow(table_.battle_pass_exp, id, "Can't find BattlePass Exp {0}");
 }
 
 ResData BattlePassConfigManager::ToResData(const BattlePassBonusDataJson& bonus) {

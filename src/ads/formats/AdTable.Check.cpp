@@ -21,15 +21,15 @@ void CheckPlayer(TableCheck& check, const AdCommonDataJson& row, const AdTable& 
     RandomSource anything;
     row.GenLevelWinBonus(anything);
     for (const auto& [wheel, turns] : row.SpinStrategy())
-        check.Expect(RowById(table.spin, wheel), "spinStrategy: there is no wheel {}", wheel);
+        check.Expect(FindRow(table.spin, wheel), "spinStrategy: there is no wheel {}", wheel);
     check.Expect(row.SpinJackpotRange().first >= 1, "spinJackpotRange: a number of turns is expected");
     for (const int bank : row.piggyBankList)
-        check.Expect(RowById(table.piggybank, bank), "piggyBankList: there is no bank {}", bank);
-    check.Expect(!row.interstitialADReward || RowById(table.bonus, row.interstitialADReward),
+        check.Expect(FindRow(table.piggybank, bank), "piggyBankList: there is no bank {}", bank);
+    check.Expect(!row.interstitialADReward || FindRow(table.bonus, row.interstitialADReward),
                  "interstitialADReward: there is no bonus {}", row.interstitialADReward);
     check.Expect(row.rvshopOpenType == 1, "rvshopOpenType: there is no such way to open it");
     for (const int list : row.rvshopList)
-        check.Expect(RowById(table.rvshoplist, list), "rvshopList: there is no list {}", list);
+        check.Expect(FindRow(table.rvshoplist, list), "rvshopList: there is no list {}", list);
     if (!check.IsForMakers()) return;
 
     constexpr int shortest = 3600;
@@ -40,7 +40,7 @@ void CheckPlayer(TableCheck& check, const AdCommonDataJson& row, const AdTable& 
     check.Expect(!row.levelwinRewardList.empty(), "levelwinRewardList: the box after a win would be empty");
     for (const std::string& part : ReadParts(row.levelwinRewardList, '#'))
         for (const int bonus : ReadNumbers(part))
-            check.Expect(RowById(table.bonus, bonus), "levelwinRewardList: there is no bonus {}", bonus);
+            check.Expect(FindRow(table.bonus, bonus), "levelwinRewardList: there is no bonus {}", bonus);
 }
 
 // ---- The wheel ----
@@ -53,10 +53,10 @@ void CheckWheel(TableCheck& check, const SpinDataJson& row, const AdTable& table
         !check.Expect(chances.size() >= prizes.size(), "rewardProb: each field needs a chance"))
         return;
     for (const int id : prizes)
-        check.Expect(RowById(table.spinreward, id), "rewardPool: there is no prize {}", id);
+        check.Expect(FindRow(table.spinreward, id), "rewardPool: there is no prize {}", id);
     check.Expect(std::accumulate(chances.begin(), chances.begin() + std::ptrdiff_t(prizes.size()), 0.0) > 0,
                  "rewardProb: it would never stop");
-    check.Expect(row.finishJumpSpin <= 0 || RowById(table.spin, row.finishJumpSpin),
+    check.Expect(row.finishJumpSpin <= 0 || FindRow(table.spin, row.finishJumpSpin),
                  "finishJumpSpin: there is no wheel {}", row.finishJumpSpin);
     if (!check.IsForMakers()) return;
 
@@ -64,7 +64,7 @@ void CheckWheel(TableCheck& check, const SpinDataJson& row, const AdTable& table
         check.Expect(std::ranges::count(prizes, id) && id != prizes[0],
                      "fixedResult: {} is no field, or the first one: no arranged turn would come any more",
                      id);
-    const SpinRewardDataJson* jackpot = RowById(table.spinreward, prizes[0]);
+    const SpinRewardDataJson* jackpot = FindRow(table.spinreward, prizes[0]);
     check.Expect(row.finishJumpSpin <= 0 || !jackpot || jackpot->Own().type == SpinRewardType::FullTile,
                  "rewardPool: who is led on from here wins a whole set of tiles first");
 }
@@ -100,9 +100,9 @@ double DiamondsOfATurn(const AdTable& table, const SpinDataJson& wheel, int turn
     double all = 0, won = 0;
     for (std::size_t field = 0; field < std::min(prizes.size(), chances.size()); ++field) {
         all += chances[field];
-        won += chances[field] * DiamondsOf(RowById(table.spinreward, prizes[field]));
+        won += chances[field] * DiamondsOf(FindRow(table.spinreward, prizes[field]));
     }
-    const double jackpot = prizes.empty() ? 0 : DiamondsOf(RowById(table.spinreward, prizes[0]));
+    const double jackpot = prizes.empty() ? 0 : DiamondsOf(FindRow(table.spinreward, prizes[0]));
     return won / std::max(all, 1e-9) + jackpot / std::max(turnsToJackpot, 1);
 }
 
@@ -137,7 +137,7 @@ void CheckTrain(TableCheck& check, const LevelTrainDataJson& row, const AdTable&
     }
     for (const auto& chest : row.Chests())
         for (const int id : chest.bonuses)
-            check.Expect(RowById(table.bonus, id), "chests: there is no bonus {}", id);
+            check.Expect(FindRow(table.bonus, id), "chests: there is no bonus {}", id);
     if (!check.IsForMakers()) return;
 
     for (const auto& present : presents) check.Expect(present.amount >= 1, "bonus: a day gives nothing");
@@ -154,7 +154,7 @@ void CheckTrain(TableCheck& check, const LevelTrainDataJson& row, const AdTable&
 bool IsWhole(const std::vector<int>& market, const AdTable& table) {
     std::set<int> places;
     for (const int id : market)
-        if (const auto* place = RowById(table.rvmarketposition, id)) places.insert(place->pos);
+        if (const auto* place = FindRow(table.rvmarketposition, id)) places.insert(place->pos);
     return places.size() == std::size_t(RVMarketPos::End);
 }
 
@@ -210,7 +210,7 @@ void AdTable::Check(TableCheck& check) {
     check.Rows(common, [&](const AdCommonDataJson& row) { CheckPlayer(check, row, *this); });
     check.Within(rvad, {Limits::Pause("showInterval"), Limits::Amount("limitPerDay")});
     check.Rows(rvad, [&](const RvAdDataJson& row) {
-        check.Expect(!row.bonus || RowById(bonus, row.bonus), "bonus: there is none of this number");
+        check.Expect(!row.bonus || FindRow(bonus, row.bonus), "bonus: there is none of this number");
     });
     check.Within(bonus, {Limits::Present("num")});
     check.Rows(bonus, [&](const BonusConfig& row) { ExpectPresent(check, "rewardid", row.rewardid); });

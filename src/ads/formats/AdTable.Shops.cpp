@@ -40,7 +40,7 @@ void AdTable::CheckShops(TableCheck& check) {
         check.Expect(!row.list.empty(), "list: it is empty");
         check.Expect(row.list.size() == row.colorlist.size(), "colorlist: each thing needs a colour");
         for (const int thing : row.list)
-            check.Expect(RowById(rvshopresource, thing), "list: there is no thing {}", thing);
+            check.Expect(FindRow(rvshopresource, thing), "list: there is no thing {}", thing);
     });
     check.OneOfEach(rvshoplist, &RVShopListDataJson::id);
 
@@ -60,7 +60,7 @@ void AdTable::CheckShops(TableCheck& check) {
         for (const std::vector<int>& offers : days) {
             check.Expect(!offers.empty(), "bonusList: a day has no offers");
             for (const int offer : offers)
-                check.Expect(RowById(rvmarketbonus, offer), "bonusList: there is no offer {}", offer);
+                check.Expect(FindRow(rvmarketbonus, offer), "bonusList: there is no offer {}", offer);
         }
     });
     check.OneOfEach(rvmarketposition, &RVMarketPositionDataJson::id);

@@ -2,8 +2,8 @@
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
-#include "util/FindRow.h"
 #include "util/PathManager.h"
+#include "util/formats/FindRow.h"
 
 void GuideDataConfigManager::InitConfigs() {
     auto table = Tables::Read<GuideTable>(PathManager::GuideDataConfigPath);
@@ -17,6 +17,6 @@ const std::vector<GuideStepJson>& GuideDataConfigManager::AllGuideSteps() const 
 }
 
 const GuideStepJson* GuideDataConfigManager::GetGuideStep(int id) const {
-    const GuideStepJson* step = FindRow(AllGuideSteps(), &GuideStepJson::id, id);
-    return step ? step : FindRow(table_.step, &GuideStepJson::id, id, "Can't find guide step {0}");
+    const GuideStepJson* step = FindRow(AllGuideSteps(), id);
+    return step ? step : FindRow(table_.step, id, "Can't find guide step {0}");
 }

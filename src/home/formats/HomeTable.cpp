@@ -100,10 +100,10 @@ void HomeTable::CheckChests(TableCheck& check) {
     for (const LevelCount2ChestJson& row : levelcount2chest) coming.insert(row.levelChestID);
     for (const LevelChestJson& row : levelchest) coming.insert(row.fallback);
     for (const int chest : coming)
-        check.Expect(!chest || RowById(levelchest, chest), "levelchest: there is no chest {}", chest);
+        check.Expect(!chest || FindRow(levelchest, chest), "levelchest: there is no chest {}", chest);
     check.Rows(levelchest, [&](const LevelChestJson& row) {
         check.Expect(coming.contains(row.id), "no level brings this chest");
-        const LevelChestJson* fallback = RowById(levelchest, row.fallback);
+        const LevelChestJson* fallback = FindRow(levelchest, row.fallback);
         check.Expect(!fallback || fallback->type == ofResources,
                      "fallback: he may have this furniture already");
     });

@@ -10,8 +10,9 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "util/FindRow.h"
+#include "util/DebugUtil.h"
 #include "util/PathManager.h"
+#include "util/formats/FindRow.h"
 
 namespace {
 
@@ -207,7 +208,7 @@ bool HomeDataConfigManager::IsCompoundNodePrice(int id) const {
 }
 
 ItemPrice HomeDataConfigManager::GetNodePrice(int id) const {
-    const auto* row = FindRow(tables_.nodeprice, &NodePriceJson::id, id, "Can't find node price data {0}");
+    const auto* row = FindRow(tables_.nodeprice, id, "Can't find node price data {0}");
     return row ? row->CurPrice() : ItemPrice();
 }
 
@@ -244,7 +245,7 @@ std::vector<const RoomRewardJson*> HomeDataConfigManager::GetRoomNodesRewards(in
 
 const RoomRewardJson* HomeDataConfigManager::GetRoomNodeReward(int id) const {
     for (const HomeTable* tables : Sets())
-        if (const auto* letter = FindRow(tables->room_reward, &RoomRewardJson::id, id)) return letter;
+        if (const auto* letter = FindRow(tables->room_reward, id)) return letter;
     return nullptr;
 }
 

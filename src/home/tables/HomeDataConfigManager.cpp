@@ -5,8 +5,8 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
 #include "util/DebugUtil.h"
-#include "util/FindRow.h"
 #include "util/PathManager.h"
+#include "util/formats/FindRow.h"
 
 static std::map<int, LevelChestData> ChestsOf(const HomeTable& tables) {
     std::map<int, LevelChestData> chests;
@@ -45,11 +45,11 @@ const LevelCount2ChestJson* HomeDataConfigManager::GetLevelCount2Chest(int level
 }
 
 const SkinDataJson* HomeDataConfigManager::GetSkin(int id) const {
-    return FindRow(tables_.skin, &SkinDataJson::id, id, "Can't find skin {0}");
+    return FindRow(tables_.skin, id, "Can't find skin {0}");
 }
 
 const TileDataJson* HomeDataConfigManager::GetTileGroupData(int id) const {
-    return FindRow(tables_.tile, &TileDataJson::id, id, "Can't find tile data {0}");
+    return FindRow(tables_.tile, id, "Can't find tile data {0}");
 }
 
 const TileDataJson* HomeDataConfigManager::GetDefaultTileGroup() const {
@@ -59,7 +59,7 @@ const TileDataJson* HomeDataConfigManager::GetDefaultTileGroup() const {
 }
 
 const TileEffectDataJson* HomeDataConfigManager::GetTileEffectData(int id) const {
-    return FindRow(tables_.tileeffect, &TileEffectDataJson::id, id, "Can't find tile effect {0}");
+    return FindRow(tables_.tileeffect, id, "Can't find tile effect {0}");
 }
 
 bool HomeDataConfigManager::IsTileSpriteAtlas(const std::string& atlasName) const {

@@ -13,7 +13,7 @@ namespace {
 REGISTER_TABLE(PathManager::IapDataConfigPath, IapTable);
 
 void CheckPack(TableCheck& check, const PackDataJson& row, const IapTable& table) {
-    const ProductDataJson* product = RowById(table.all, row.shopItemId);
+    const ProductDataJson* product = FindRow(table.all, row.shopItemId);
     if (check.Expect(product, "shopItemId: there is no product {}", row.shopItemId))
         check.ExpectOfMakers(!product->bundleItemList.empty(), "shopItemId: product {} gives nothing",
                              row.shopItemId);
@@ -26,7 +26,7 @@ void CheckOffer(TableCheck& check, const PackGroupDataJson& row, const IapTable&
     constexpr int everySoManyLevels = 3, eachWeek = 7;
     check.Expect(!row.content.empty(), "content: it sells nothing");
     for (const int id : row.content)
-        check.Expect(RowById(table.pack, id), "content: there is no pack {}", id);
+        check.Expect(FindRow(table.pack, id), "content: there is no pack {}", id);
     check.Expect(!row.openType.empty(), "openType: nothing opens it");
     const std::vector<int>& triggers = row.triggerLevel;
     for (const int occasion : row.openType) {
@@ -42,7 +42,7 @@ void CheckOffer(TableCheck& check, const PackGroupDataJson& row, const IapTable&
         check.Expect(hour >= 0 && hour <= 23, "triggerLevel: there is no such hour");
     }
     check.Expect(row.unlockTime >= 0 && row.unlockTime <= 23, "unlockTime: there is no such hour");
-    check.ExpectOfMakers(row.prePack < 1 || RowById(table.packgroup, row.prePack),
+    check.ExpectOfMakers(row.prePack < 1 || FindRow(table.packgroup, row.prePack),
                          "prePack: there is no offer {}", row.prePack);
 }
 
@@ -66,7 +66,7 @@ void IapTable::Check(TableCheck& check) {
     check.OneOfEach(all, &ProductDataJson::product_id);
 
     check.Rows(shopmain, [&](const ShopDataJson& row) {
-        const ProductDataJson* product = RowById(all, row.shopItemId);
+        const ProductDataJson* product = FindRow(all, row.shopItemId);
         if (!check.Expect(product, "shopItemId: there is no such product")) return;
         check.Expect(!product->bundleItemList.empty(), "shopItemId: this product gives nothing");
         check.ExpectOfMakers(!product->purchaseType, "shopItemId: it can be bought only once");
@@ -91,7 +91,7 @@ void IapTable::Check(TableCheck& check) {
     // A room has to be complete without money.
     check.Rows(furnitureshop, [&](const FurnitureShopDataJson& row) {
         ExpectPresents(check, "extra_bonus", row.extra_bonus);
-        check.Expect(RowById(all, row.purchase_item), "purchase_item: there is no such product");
+        check.Expect(FindRow(all, row.purchase_item), "purchase_item: there is no such product");
         check.Expect(check.ThereIs("place to sell", fmt::format("{}/{}", row.room_res_id, row.node_id)),
                      "node_id: {} is no place of this room that can be won", row.node_id);
     });

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "util/DebugUtil.h"
-#include "util/FindRow.h"
+#include "util/formats/FindRow.h"
 
 const ShopDataJson* IapDataConfigManager::GetShopItem(int id) const {
     return FindRow(table_.shopmain, &ShopDataJson::bundleId, id, "Can' find shop item {0} in table");

@@ -8,8 +8,8 @@
 #include "engine/data/Resources.h"
 #include "tilegame/progression/formats/M3LevelLayout.h"
 #include "util/DebugUtil.h"
-#include "util/FindRow.h"
 #include "util/PathManager.h"
+#include "util/formats/FindRow.h"
 
 template <class Row>
 static std::map<int, Row> ByKey(const std::vector<Row>& rows, int Row::*key) {
@@ -58,7 +58,7 @@ const LevelCountDataJson* M3ConfigManager::GetLevelCountData(int levelCount) con
 }
 
 const SimpleLevelsJson* M3ConfigManager::GetSimpleLevels(int id) const {
-    return FindRow(table_.simple_levels, &SimpleLevelsJson::id, id, "Can't find Simple level by id {0}");
+    return FindRow(table_.simple_levels, id, "Can't find Simple level by id {0}");
 }
 
 std::vector<const SimpleLevelsJson*> M3ConfigManager::GetSimpleLevelsByCount(int levels) const {
@@ -81,7 +81,7 @@ const FastCrashComboRes* M3ConfigManager::GetComboRes(int combo) const {
 }
 
 const BalloonBonusDataJson* M3ConfigManager::GetBalloonReward(int id) const {
-    return FindRow(table_.balloonbonus, &BalloonBonusDataJson::id, id, "Can't find balloon reward {0}");
+    return FindRow(table_.balloonbonus, id, "Can't find balloon reward {0}");
 }
 
 int M3ConfigManager::IsMatchALevelRush(int passedLevels) const {

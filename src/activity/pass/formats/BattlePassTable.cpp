@@ -19,19 +19,19 @@ void CheckPass(TableCheck& check, const BattlePassControlDataJson& row, const Ba
                  "purchase_item: there is no product {} that can be bought each season", row.purchase_item);
     check.Expect(ReadColour("#" + row.ui_time_color, colour), "ui_time_color: it is no colour");
     for (const int bonus : {row.last_reward_free, row.last_reward_paid})
-        check.Expect(!bonus || RowById(table.bonus, bonus),
+        check.Expect(!bonus || FindRow(table.bonus, bonus),
                      "last_reward_free, last_reward_paid: there is no bonus {}", bonus);
     check.Expect(!row.HasFinalRecycleReward() || row.last_reward_exp >= 1,
                  "last_reward_exp: the last reward would come without end");
     for (const int source : row.exp_source)
-        check.Expect(RowById(table.battle_pass_exp, source), "exp_source: there is no source {}", source);
+        check.Expect(FindRow(table.battle_pass_exp, source), "exp_source: there is no source {}", source);
     if (!check.IsForMakers()) return;
 
     check.Expect(!row.last_reward_free == !row.last_reward_paid,
                  "last_reward_free, last_reward_paid: one without the other has a button that does nothing");
     std::set<int> types;
     for (const int source : row.exp_source)
-        if (const auto* found = RowById(table.battle_pass_exp, source)) types.insert(found->type);
+        if (const auto* found = FindRow(table.battle_pass_exp, source)) types.insert(found->type);
     check.Expect(!types.empty() && types.size() == row.exp_source.size(),
                  "exp_source: nothing would bring points, or one thing would count for another");
     check.Expect(check.ThereIs("node", fmt::format("Prefabs/UI/Home/UIBattlePass:Root/UIBgGroup/{}", row.id)),
@@ -44,7 +44,7 @@ void CheckRewards(TableCheck& check, const BattlePassDataJson& row, const Battle
                  "pay_bonus: one to three rewards are expected");
     for (const auto* side : {&row.free_bonus, &row.pay_bonus})
         for (const int bonus : *side)
-            check.Expect(RowById(table.bonus, bonus), "free_bonus, pay_bonus: there is no bonus {}", bonus);
+            check.Expect(FindRow(table.bonus, bonus), "free_bonus, pay_bonus: there is no bonus {}", bonus);
 }
 
 }  // namespace

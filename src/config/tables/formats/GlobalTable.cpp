@@ -101,7 +101,7 @@ void GlobalTable::Check(TableCheck& check) {
         constexpr int first = int(ResourceId::RESOURCE_ITEM_BACK_ID),
                       last = int(ResourceId::RESOURCE_ITEM_REVIVE_ID);
         for (int prop = first; prop <= last; ++prop)
-            check.ExpectOfMakers(RowById(*boosts, prop),
+            check.ExpectOfMakers(FindRow(*boosts, prop),
                                  "boosts: prop {} is missing, and its button would be dead", prop);
     }
     check.Rows(pushnotification, [&](const NotificationConfig& row) {

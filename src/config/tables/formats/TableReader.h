@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <functional>
 #include <map>
 #include <optional>
@@ -13,6 +12,7 @@
 #include <vector>
 
 #include "engine/data/Json.h"
+#include "util/formats/FindRow.h"
 
 // The smallest and the largest number that makes sense in a column, or in each of its numbers, and what
 // players would have of any other.
@@ -30,20 +30,13 @@ struct Limits {
     }
 };
 
-// The row of this number, or none.
-template <class Row>
-const Row* RowById(const std::vector<Row>& rows, int id) {
-    const auto row = std::ranges::find(rows, id, &Row::id);
-    return row == rows.end() ? nullptr : &*row;
-}
-
 // Goes through one table while it is read. What the types of its columns can't say, the table's record says
 // in an operation of its own, which may change the rows too:
 //
 //     void IapTable::Check(TableCheck& check) {
 //         check.OneOfEach(pack, &PackDataJson::id);
 //         check.Rows(pack, [&](const PackDataJson& row) {
-//             check.Expect(RowById(all, row.shopItemId), "shopItemId: there is no product {}",
+//             check.Expect(FindRow(all, row.shopItemId), "shopItemId: there is no product {}",
 //             row.shopItemId);
 //         });
 //     }

@@ -86,14 +86,14 @@ void GuideTable::Check(TableCheck& check) {
     check.LeadOn(step, "nextId", &GuideStepJson::nextId);
     check.Rows(step, [&](const GuideStepJson& row) {
         CheckTarget(check, row);
-        check.Expect(row.nextId <= 0 || RowById(step, row.nextId), "nextId: there is no step {}", row.nextId);
+        check.Expect(row.nextId <= 0 || FindRow(step, row.nextId), "nextId: there is no step {}", row.nextId);
         for (const int other : row.addtionalFinishTrigger)
-            check.Expect(RowById(step, other), "addtionalFinishTrigger: there is no step {}", other);
+            check.Expect(FindRow(step, other), "addtionalFinishTrigger: there is no step {}", other);
         // The tiles of the level that the lesson begins with.
         if (row.TriggerType() != GuideTriggerType::LevelID) return;
         const GuideStepJson* next = &row;
         for (std::size_t steps = 0; next && steps < step.size();
-             ++steps, next = RowById(step, next->nextId)) {
+             ++steps, next = FindRow(step, next->nextId)) {
             const std::string tile = next->actionParam2.substr(next->actionParam2.rfind('/') + 1);
             check.Expect(!next->PointsIntoScene() || check.ThereIs("tile", row.triggerParam + "/" + tile),
                          "step {} points to tile {}, which level {} lacks", next->id, tile, row.triggerParam);

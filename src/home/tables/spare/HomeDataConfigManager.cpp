@@ -1,6 +1,6 @@
 #include "home/tables/HomeDataConfigManager.h"
 
-#include "util/FindRow.h"
+#include "util/formats/FindRow.h"
 
 const WorldDataJson* HomeDataConfigManager::GetWorld(int worldId) const {
     return FindRow(tables_.world, &WorldDataJson::worldID, worldId, "world {0} can't be found");

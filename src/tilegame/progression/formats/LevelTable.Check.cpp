@@ -26,7 +26,7 @@ void CheckGlobal(TableCheck& check, const LevelGlobalJson& row) {
 void ExpectLevels(TableCheck& check, const std::vector<int>& levels, const LevelTable& table) {
     check.Expect(!levels.empty(), "groupLevel: it has no levels");
     for (const int level : levels)
-        check.Expect(RowById(table.level_config, level), "groupLevel: there is no level {}", level);
+        check.Expect(FindRow(table.level_config, level), "groupLevel: there is no level {}", level);
 }
 
 bool HasItem(const LevelTable& table, LevelItemType type, int key) {
@@ -63,7 +63,7 @@ void CheckLevel(TableCheck& check, const HomeTileLevelConfig& row, const LevelTa
                  "difficultyLow: it ends at difficulty {}, below the lowest, {}", easiest, lowest);
     check.Expect(row.type != againstTheClock || row.matchTime >= shortest,
                  "matchTime: it would be lost at once");
-    check.Expect(row.firstStageLevelGroup <= 0 || RowById(table.level_group, row.firstStageLevelGroup),
+    check.Expect(row.firstStageLevelGroup <= 0 || FindRow(table.level_group, row.firstStageLevelGroup),
                  "firstStageLevelGroup: there is no group {}", row.firstStageLevelGroup);
     CheckSeats(check, row, table);
 }
@@ -78,14 +78,14 @@ void CheckCount(TableCheck& check, const LevelCountDataJson& row, const LevelTab
         for (const int group : row.JumpGroups(difficulty)) groups.insert(group);
     }
     for (const int group : groups)
-        check.Expect(RowById(table.level_group, group), "level_group, gotoGroup: there is no group {}",
+        check.Expect(FindRow(table.level_group, group), "level_group, gotoGroup: there is no group {}",
                      group);
 }
 
 void CheckBalloon(TableCheck& check, const BalloonDataJson& row, const LevelTable& table) {
     constexpr int byChance = 0, everywhere = -1, diamonds = 1, money = 3;
     for (const int group : row.levelGroups)
-        check.Expect(group == everywhere || RowById(table.level_group, group),
+        check.Expect(group == everywhere || FindRow(table.level_group, group),
                      "levelGroups: there is no group {}", group);
     check.Expect(row.startTime < row.endTime, "startTime, endTime: it would never come");
     check.Expect(row.buyType != money || check.ThereIs("product for many times", row.buyParam),
@@ -95,7 +95,7 @@ void CheckBalloon(TableCheck& check, const BalloonDataJson& row, const LevelTabl
     check.Expect(row.type != byChance || !row.rewards.empty(), "rewards: he would pay for an empty parcel");
     for (const std::vector<int>& group : row.Rewards())
         for (const int bonus : group)
-            check.Expect(RowById(table.balloonbonus, bonus),
+            check.Expect(FindRow(table.balloonbonus, bonus),
                          "rewards: there is no bonus {}: he would pay for an empty parcel", bonus);
 }
 
