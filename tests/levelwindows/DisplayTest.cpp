@@ -5,6 +5,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "engine/objects/ObjectWorld.h"
+#include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "levelwindows/pause/LeaveQuestion.h"
 #include "scenes/SceneStates.h"
@@ -180,6 +181,23 @@ TEST_F(DisplayTest, APropIsPresentedAndThenCounted) {
     EXPECT_EQ(Count(), "1");
     UIGameMainController::Instance()->PlayAddEffect(2);
     EXPECT_EQ(Count(), "4");
+}
+
+TEST_F(DisplayTest, WhoeverIsStuckIsShownWhatHelps) {
+    Saved().PlayedLevelCount = 20;
+    Enter(10030);
+    ASSERT_TRUE(Comes(IsPlaying));
+    for (const int prop : {2, 3}) Board().PresentBoostUnlock(prop);
+    while (!Board().Board().TilesToHint().empty()) {
+        ASSERT_TRUE(Tap(WorstTile()));
+        Play(1);
+    }
+    const auto sways = [](const char* button) {
+        const SceneObject* icon = Seen(std::string(button) + "/PropsIcon");
+        return icon && icon->Get<Animator>()->Current() == "Sway";
+    };
+    EXPECT_TRUE(Comes([&] { return sways(magnet); }, 15)) << "a full row doesn't get emptier by a shuffle";
+    EXPECT_FALSE(sways("Root/RightBottomGroup/ShuffleButton"));
 }
 
 // Who was further already when a prop came gets some once: on the first plain level.

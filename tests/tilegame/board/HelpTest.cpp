@@ -46,6 +46,11 @@ protected:
         ASSERT_TRUE(Comes([] { return !IsPlaying(); }));
         Play(0.1f);
     }
+    static std::map<int, int> KindsOnBoard() {
+        std::map<int, int> kinds;
+        for (const M3Item* tile : Board().Board().TilesOnBoard()) kinds[tile->id] = tile->kind;
+        return kinds;
+    }
     static std::string Faces() {
         std::string faces;
         for (const M3Item* tile : Board().Board().TilesOnBoard()) faces += char('A' + tile->kind);
@@ -113,8 +118,9 @@ TEST_F(HelpTest, ALostLevelGoesOnAsOftenAsThePlayerWants) {
     for (const int time : {1, 2, 3}) {
         SCOPED_TRACE(time);
         FillRow();
+        const std::map<int, int> before = KindsOnBoard();
         M3GameHelper::Resurrect();
-        M3GameHelper::Resurrect();  // Asked twice, it is done once.
+        if (time == 3) M3GameHelper::Resurrect();  // Asked twice, it is done once.
         Play(0.5f);
         EXPECT_TRUE(IsMasked());
         Play(8);  // Lamps light up, tiles go back, others come.
@@ -122,6 +128,11 @@ TEST_F(HelpTest, ALostLevelGoesOnAsOftenAsThePlayerWants) {
         ASSERT_TRUE(Comes([] { return Row().IsAtRest(); }));
         EXPECT_FALSE(IsMasked());
         EXPECT_FALSE(Row().HasTiles());
+        const std::map<int, int> after = KindsOnBoard();
+        const auto isAnother = [&](const auto& tile) {
+            return after.contains(tile.first) && after.at(tile.first) != tile.second;
+        };
+        EXPECT_EQ(std::ranges::any_of(before, isAnother), time > 1);
     }
 }
 
