@@ -1,6 +1,5 @@
 #include "network/BIManager.h"
 
-#include <google/protobuf/message.h>
 
 #include <stdexcept>
 

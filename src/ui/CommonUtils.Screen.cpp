@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "engine/draw/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UIRect.h"

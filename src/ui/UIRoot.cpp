@@ -19,7 +19,6 @@
 #include "ui/UIWindow.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
-#include "util/StringUtils.h"
 #include "util/Utils.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "util/CameraManager.h"
 
 #include "engine/draw/Camera.h"
-#include "engine/objects/SceneObject.h"
 #include "util/CommonUtils.h"
 
 Camera* CameraManager::MainCamera() {

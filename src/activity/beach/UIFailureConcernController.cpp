@@ -7,7 +7,6 @@
 #include "ui/HomeWindow.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
-#include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
 namespace {

@@ -4,7 +4,6 @@
 #include "activity/pass/BattlePassConfigManager.h"
 #include "activity/pass/BattlePassSubSystem.h"
 #include "activity/pass/PassWindow.h"
-#include "config/localization/LocalizeRichText.h"
 #include "engine/ui/Image.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseItem.h"

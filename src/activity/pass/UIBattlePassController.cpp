@@ -17,7 +17,6 @@
 #include "shop/PurchaseItem.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageBattlePass.h"
-#include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "util/CommonUtils.h"

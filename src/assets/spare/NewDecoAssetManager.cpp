@@ -17,7 +17,6 @@
 #include "engine/data/FileReader.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
-#include "engine/draw/Texture.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
 #include "util/StringUtils.h"

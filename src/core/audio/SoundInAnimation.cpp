@@ -1,5 +1,4 @@
 #include "core/audio/AudioManager.h"
-#include "engine/objects/SceneObject.h"
 
 namespace {
 

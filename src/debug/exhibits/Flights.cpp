@@ -4,7 +4,6 @@
 #include "engine/draw/Label.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/UIRect.h"
-#include "storage/resources/ItemData.h"
 #include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"

@@ -11,7 +11,6 @@
 #include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Touch.h"
 #include "ui/UIManager.h"
 
 namespace {

@@ -6,7 +6,6 @@
 #include <cstdint>
 #include <limits>
 #include <map>
-#include <nlohmann/json.hpp>
 
 #include "debug/inspector/UnixTimestampAttribute.h"
 #include "engine/objects/SceneObject.h"

@@ -1,4 +1,3 @@
-#include "activity/ActivityDataManager.h"
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "debug/inspector/Inspector.h"

@@ -8,7 +8,6 @@
 #include "ads/AdLogicManager.h"
 #include "ads/AdSubSystem.h"
 #include "debug/options/DebugOptions.h"
-#include "engine/data/Json.h"
 #include "engine/system/Program.h"
 #include "plugins/SDK.h"
 #include "plugins/ads/AdsManager.h"

@@ -16,9 +16,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "ui/UIInterface.h"
-#include "ui/UIRoot.h"
 #include "ui/UITouchMaskController.h"
-#include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/Utils.h"
 

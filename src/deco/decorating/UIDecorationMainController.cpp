@@ -24,7 +24,6 @@
 #include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "scenes/ClientMgr.h"
-#include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 #include "ui/BackEventManager.h"
 #include "ui/UIManager.h"

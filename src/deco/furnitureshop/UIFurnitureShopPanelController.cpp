@@ -4,7 +4,6 @@
 #include "assets/ResourcesManager.h"
 #include "deco/furnitureshop/FurnitureShop.h"
 #include "engine/ui/Image.h"
-#include "home/formats/RoomRows.h"
 #include "home/rooms/PlaceName.h"
 #include "home/rooms/RoomManager.h"
 #include "shop/IapDataConfigManager.h"

@@ -16,10 +16,8 @@
 #include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
-#include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
 

@@ -16,7 +16,6 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
-#include "engine/ui/Toggle.h"
 #include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/formats/HomeTable.h"
 #include "home/formats/RoomRows.h"

@@ -9,7 +9,6 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "deco/inventory/PageSlide.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Toggle.h"
 #include "home/formats/HomeTable.h"
 #include "levelwindows/LevelWindow.h"
 #include "storage/StorageManager.h"

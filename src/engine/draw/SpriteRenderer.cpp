@@ -1,7 +1,6 @@
 #include "engine/draw/SpriteRenderer.h"
 
 #include "engine/draw/Painter.h"
-#include "engine/draw/Texture.h"
 
 namespace {
 

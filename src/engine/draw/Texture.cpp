@@ -4,7 +4,6 @@
 #include <SDL_image.h>
 #include <png.h>
 
-#include <algorithm>
 #include <chrono>
 
 #include "engine/draw/PictureFile.h"

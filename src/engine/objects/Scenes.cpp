@@ -1,6 +1,5 @@
 #include "engine/objects/Scenes.h"
 
-#include <algorithm>
 
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Template.h"

@@ -22,7 +22,6 @@
 #include "engine/draw/Renderer.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Http.h"
-#include "engine/system/Log.h"
 #include "engine/system/Machine.h"
 #include "engine/system/Notices.h"
 #include "engine/system/OneGame.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/draw/Graphic.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Log.h"
 #include "engine/time/Calm.h"

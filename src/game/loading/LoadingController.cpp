@@ -49,7 +49,6 @@
 #include "ui/RedPointCenter.h"
 #include "ui/UIManager.h"
 #include "ui/popups/UITransitionController.h"
-#include "util/Device.h"
 #include "util/PathManager.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "engine/system/Http.h"
 #include "engine/system/Machine.h"
-#include "util/StringUtils.h"
 
 void QuorraNativeBridge::OpenFacebookAndroid(const std::string& facebookUrl, const std::string&) {
     Machine::OpenAddress(facebookUrl);

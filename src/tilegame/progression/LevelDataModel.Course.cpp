@@ -20,7 +20,6 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/EnergyModel.h"
-#include "storage/resources/ResourceId.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"

@@ -2,7 +2,6 @@
 
 #include "engine/time/Clock.h"
 #include "engine/time/Tween.h"
-#include "engine/ui/UIRect.h"
 #include "framework/RoutineManager.h"
 #include "ui/effects/EffectManager.h"
 

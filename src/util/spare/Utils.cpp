@@ -1,7 +1,6 @@
 #include "util/Utils.h"
 
 #include <fmt/format.h>
-#include <fmt/ranges.h>
 #include <glib.h>
 #include <locale.h>
 #include <monetary.h>

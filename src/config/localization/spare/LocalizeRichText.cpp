@@ -1,7 +1,6 @@
 #include "config/localization/LocalizeRichText.h"
 
 #include "engine/draw/Label.h"
-#include "engine/objects/SceneObject.h"
 
 Colour LocalizeRichText::GetColor() const {
     const Label* label = GetRichText();

@@ -3,7 +3,6 @@
 #include "deco/decorating/spare/BubbleLabelInfo.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
-#include "home/formats/HomeTable.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomNode.h"
 #include "home/tables/HomeDataConfigManager.h"

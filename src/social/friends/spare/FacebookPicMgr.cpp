@@ -3,10 +3,8 @@
 #include "assets/ForeignPicture.h"
 #include "assets/NetworkFileIOManager.h"
 #include "config/ConfigurationController.h"
-#include "engine/draw/Texture.h"
 #include "engine/system/Http.h"
 #include "util/DebugUtil.h"
-#include "util/StringUtils.h"
 
 REGISTER_COMPONENT(FacebookPicMgr);
 

@@ -1,7 +1,6 @@
 #include "social/friends/spare/ShareUtils.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "social/friends/ShareModel.h"
 
