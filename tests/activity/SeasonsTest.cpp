@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
+#include <iterator>
 #include <ostream>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "activity/ActivitySubSystem.h"
 #include "activity/beach/ActivitySummerBeach.h"
@@ -60,6 +64,14 @@ const Season seasons[] = {
     {"ThanksGiving", "2026-11-10", "thanksgiving", {2026, 11, 29}, "ThanksGiving/UIThanksGivingGift"},
     {"Christmas", "2026-12-10", "christmas", {2027, 1, 7}, "Christmas/UIChristmasGift"},
 };
+static_assert(std::size(seasons) == std::size_t(ActivityType::End) - 1, "each event has its line above");
+
+// Some of them, wherever a new one has its line.
+std::vector<Season> SeasonsWhere(bool (*isOne)(std::string_view name)) {
+    std::vector<Season> found;
+    std::ranges::copy_if(seasons, std::back_inserter(found), isOne, &Season::name);
+    return found;
+}
 
 // ---- Its beginning ----
 
@@ -124,7 +136,10 @@ TEST_P(NewsTest, TheEntranceShowsWhatWaits) {
         EXPECT_EQ(entrance->Find("UIHint")->IsActive(), count > 0);
     }
 }
-INSTANTIATE_TEST_SUITE_P(BellsAndPumpkins, NewsTest, testing::Values(seasons[3], seasons[4]));
+INSTANTIATE_TEST_SUITE_P(BellsAndPumpkins, NewsTest,
+                         testing::ValuesIn(SeasonsWhere([](std::string_view name) {
+                             return name == "ThanksGiving" || name == "Christmas";
+                         })));
 
 // ---- The day's gift ----
 
@@ -301,7 +316,8 @@ TEST_P(SeasonWithRoomTest, TheLastPlaceOfItsRoomEndsInAFeast) {
     EXPECT_TRUE(event && event->IsRoomFinished());
 }
 
-INSTANTIATE_TEST_SUITE_P(All, SeasonWithRoomTest,
-                         testing::Values(seasons[0], seasons[1], seasons[3], seasons[4]));
+INSTANTIATE_TEST_SUITE_P(All, SeasonWithRoomTest, testing::ValuesIn(SeasonsWhere([](std::string_view name) {
+                             return name != "SummerBeach";
+                         })));
 
 }  // namespace
