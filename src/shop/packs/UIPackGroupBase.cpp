@@ -194,8 +194,7 @@ void UIPackGroupBase::OnWatched() {
 void UIPackGroupBase::Leave() {
     constexpr auto magnet = ResourceId::RESOURCE_ITEM_MATCH_ID;
     CloseWindowWithinUIMgr(true, [next = BuyCB, hasMagnets = item_->ContainsReward(int(magnet))] {
-        auto* level = UIGameMainController::Instance();
-        if (level && hasMagnets) level->PlayAddEffect(int(magnet));
+        if (hasMagnets) UIGameMainController::PlayAddEffect(int(magnet));
         next();
     });
 }
