@@ -5,6 +5,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/draw/Label.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "levelwindows/offers/Parcel.h"
 #include "scenes/SceneStates.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
@@ -68,9 +69,9 @@ TEST_F(OffersTest, AHandfulOfPropsForAllDiamonds) {
 
 TEST_F(OffersTest, WhatCostsNothingIsFree) {
     DiamondModel::Instance().SetDiamondNumber(0);
-    bool isBought = false;
-    M3GameHelper::BuyGameProps({.id = 2, .costAmount = 0, .buyCount = 3}, [&] { isBought = true; }, {});
-    EXPECT_TRUE(isBought);
+    const int before = Magnets();
+    EXPECT_TRUE(M3GameHelper::BuyGameProps({.id = 2, .costAmount = 0, .buyCount = 3}));
+    EXPECT_EQ(Magnets(), before + 3);
 }
 
 TEST_F(OffersTest, OneDiamondTooFewLeadsOutAndBack) {
@@ -158,6 +159,22 @@ TEST_F(ParcelTest, IsPaidAndGivenInOneCall) {
     TakeReward();
     EXPECT_FALSE(Opened(UINameConst::UIParcel));
     EXPECT_FALSE(IsPaused());
+    const SceneObject& display = UIGameMainController::Instance()->Owner();
+    EXPECT_FALSE(display.Find("BoxWithBalloon/ButtonTargetGraphic")->IsActive()) << "its balloon has gone";
+}
+
+TEST_F(ParcelTest, IsPaidForOnceAlsoWhenItsBalloonHasGone) {
+    Hang(1, 10);
+    const int before = Coins();
+    DiamondModel::Instance().SetDiamondNumber(30);
+    Parcel parcel(*InGameLevelSubSystem::Instance().CurActiveBalloon());
+    InGameLevelSubSystem::Instance().BalloonOutOfTime();
+    EXPECT_TRUE(parcel.PayDiamonds());
+    EXPECT_FALSE(parcel.PayDiamonds());
+    parcel.CountVideo();
+    EXPECT_FALSE(parcel.Take());
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 20);
+    EXPECT_EQ(Coins(), before + 5);
 }
 
 // Whoever pays for the first time becomes another kind of player while he plays.
