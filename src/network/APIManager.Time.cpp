@@ -5,6 +5,7 @@
 #include "plugins/AdjustPlugin.h"
 #include "plugins/SDK.h"
 #include "protocol/ProtocolText.h"
+#include "protocol/error_code.pb.h"
 #include "protocol/others.pb.h"
 #include "util/DebugUtil.h"
 

@@ -13,6 +13,7 @@
 #include "network/APIManager.h"
 #include "network/account/AccountManager.h"
 #include "network/account/AppleLoginManager.h"
+#include "protocol/ProtocolText.h"
 #include "protocol/account.pb.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/profile.pb.h"
