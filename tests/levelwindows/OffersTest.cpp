@@ -124,15 +124,16 @@ class ParcelTest : public OffersTest {
 protected:
     ~ParcelTest() override { AdDataConfigManager::Instance().table = {}; }
 
-    // A balloon with five coins comes down beside the board. Types: 1 diamonds, 2 videos.
+    // A balloon with five coins and a whirl comes down beside the board. Types: 1 diamonds, 2 videos.
     static void Hang(int buyType, int price, int seconds = 60) {
         auto& ads = AdDataConfigManager::Instance().table;
         ads.common = {{.userGroup = 101, .platform = 200, .balloonMaxCount = 9, .ballonOpen = {1}}};
         AddRows({{"balloon", fmt::format(R"({{"id": 1, "levelGroups": [-1], "chance": 100, "time": {}, )"
-                                         R"("endTime": 999, "rewards": "1", "maxCount": 1, "buyType": {}, )"
+                                         R"("endTime": 999, "rewards": "1,2", "maxCount": 1, "buyType": {}, )"
                                          R"("buyParam": {}}})",
                                          seconds, buyType, price)},
-                 {"balloonbonus", R"({"id": 1, "rewardid": 201, "num": 5})"}});
+                 {"balloonbonus",
+                  R"({"id": 1, "rewardid": 201, "num": 5}, {"id": 2, "rewardid": 3, "num": 1})"}});
         Board().PlayLevel();
         ASSERT_TRUE(Comes(IsPlaying));
         ASSERT_TRUE(TapThreeAlike());
@@ -161,6 +162,8 @@ TEST_F(ParcelTest, IsPaidAndGivenInOneCall) {
     EXPECT_FALSE(IsPaused());
     const SceneObject& display = UIGameMainController::Instance()->Owner();
     EXPECT_FALSE(display.Find("BoxWithBalloon/ButtonTargetGraphic")->IsActive()) << "its balloon has gone";
+    EXPECT_EQ(display.GetAt<Label>("Root/RightBottomGroup/ShuffleButton/PropsCount/CountTxt")->text,
+              std::to_string(UserData::Instance().GetRes(ResourceId::RESOURCE_ITEM_REFRESH_ID)));
 }
 
 TEST_F(ParcelTest, IsPaidForOnceAlsoWhenItsBalloonHasGone) {

@@ -1,7 +1,5 @@
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "ads/AdSubSystem.h"
 #include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
@@ -13,7 +11,6 @@
 #include "shop/Delivery.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
-#include "storage/resources/ResourceId.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -157,12 +154,10 @@ class UIParcelController : public LevelWindow {
     static void ShowClaimed(const Ref<UIParcelController>& window, const SharedParcel& parcel) {
         UIGetRewardController::ShowGiven(parcel->rewards, [window, parcel] { ShowGain(window, parcel); });
     }
-    // On the prop's button, which he sees when the window has gone.
+    // On the buttons of the props, which he sees when the window has gone.
     static void ShowGain(const Ref<UIParcelController>& window, const SharedParcel& parcel) {
         const auto show = [parcel] {
-            constexpr int magnet = int(ResourceId::RESOURCE_ITEM_MATCH_ID);
-            if (std::ranges::count(parcel->rewards, magnet, &ResData::id))
-                UIGameMainController::PlayAddEffect(magnet);
+            for (const ResData& reward : parcel->rewards) UIGameMainController::PlayAddEffect(reward.id);
         };
         if (window)
             window->Leave(show);
