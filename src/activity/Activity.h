@@ -69,8 +69,8 @@ public:
     virtual bool PopUp() { return false; }
     virtual bool ActivityDoGuide() { return TryGuide(); }  // After a level, before anything else.
     virtual bool PopAtReturnHome() { return false; }       // After a level: what that has brought.
-    // The day's gift: what it adds, shown below this root, and how it decorates the window.
-    virtual std::vector<ResData> AddDailyBonus(SceneObject& root) { return {}; }
+    // The day's gift: what it adds, shown below this root if there is one, and how it decorates the window.
+    virtual std::vector<ResData> AddDailyBonus(SceneObject* root) { return {}; }
     virtual bool DecoDailyBonus(SceneObject& root) { return false; }
 
     // ---- Its room ----

@@ -238,10 +238,10 @@ bool ActivitySubSystem::PopUpActivity() const {
     });
 }
 
-std::vector<ResData> ActivitySubSystem::AddDailyBonus(SceneObject& root) const {
+std::vector<ResData> ActivitySubSystem::AddDailyBonus(SceneObject* root) const {
     std::vector<ResData> gifts;
     First([&](Activity& event) { return !(gifts = event.AddDailyBonus(root)).empty(); });
-    if (!gifts.empty()) root.SetActive(true);
+    if (!gifts.empty()) CommonUtils::SetVisible(root, true);
     return gifts;
 }
 

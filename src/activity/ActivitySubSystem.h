@@ -68,8 +68,8 @@ public:
     bool ActivityDoGuide() const;
     bool PopAtReturnHome() const;
     bool PopUpActivity() const;
-    // What the day's gift brings besides, shown below this root.
-    std::vector<ResData> AddDailyBonus(SceneObject& root) const;
+    // What the day's gift brings besides, shown below this root if there is one.
+    std::vector<ResData> AddDailyBonus(SceneObject* root = nullptr) const;
     void DecoDailyBonus(SceneObject& root) const;
 
     // ---- After a level. Where one of these says true, an event shows something of its own first and then

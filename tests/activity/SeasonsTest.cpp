@@ -172,11 +172,15 @@ TEST_P(DaysGiftTest, ComesWhateverTheEventHasOpen) {
     for (int day = 0; day < 10; ++day) {
         SetDate(GetParam().AddDays(day));
         ASSERT_TRUE(Comes([] { return StateInHome::Instance().MayPopUp(); }));
-        const int diamonds = UserData::Instance().GetRes(ResourceId::Diamond);
+        const auto diamonds = [] { return UserData::Instance().GetRes(ResourceId::Diamond); };
+        const int before = diamonds();
         EXPECT_TRUE(IsGiftThere()) << "on day " << day;
-        EXPECT_GT(UserData::Instance().GetRes(ResourceId::Diamond), diamonds)
-            << "it is his, however he leaves";
+        const int given = diamonds();
+        EXPECT_GT(given, before) << "it is his, however he leaves";
         EXPECT_FALSE(IsGiftThere());
+        UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);
+        UIManager::Instance().OpenWindow(UINameConst::UIDailyBonus);
+        EXPECT_EQ(diamonds(), given) << "its window only shows it";
         UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);
     }
 }

@@ -53,6 +53,7 @@ TEST_F(GiveTest, WhateverItIsHeGetsAndHearsWhatHasComeOfIt) {
         {"302,600#701,60#700,1", "302,600#701,60#700,1"},
         {"301,4", "301,2"},
         {"301,4", ""},
+        {"301,4", "302,1200", "", true},  // Time, which he has room for.
         {"101,0#101,-5#201,7", "201,7", "0 of 101 is no present\n-5 of 101 is no present"},
         {"100101,5", "100101,2"},  // As many as fit,
         {"100101,1", "100102,1"},  // in the next set when this one is full.

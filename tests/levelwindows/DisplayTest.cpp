@@ -179,7 +179,7 @@ TEST_F(DisplayTest, APropIsPresentedAndThenCounted) {
                                 BiEventRovanti::ITEM_CHANGE_REASON_IAP);
     Play(0.1f);
     EXPECT_EQ(Count(), "1");
-    UIGameMainController::Instance()->PlayAddEffect(2);
+    UIGameMainController::PlayAddEffect(2);
     EXPECT_EQ(Count(), "4");
 }
 

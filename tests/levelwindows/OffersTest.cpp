@@ -5,6 +5,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/draw/Label.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "levelwindows/offers/Parcel.h"
 #include "scenes/SceneStates.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
@@ -68,9 +69,9 @@ TEST_F(OffersTest, AHandfulOfPropsForAllDiamonds) {
 
 TEST_F(OffersTest, WhatCostsNothingIsFree) {
     DiamondModel::Instance().SetDiamondNumber(0);
-    bool isBought = false;
-    M3GameHelper::BuyGameProps({.id = 2, .costAmount = 0, .buyCount = 3}, [&] { isBought = true; }, {});
-    EXPECT_TRUE(isBought);
+    const int before = Magnets();
+    EXPECT_TRUE(M3GameHelper::BuyGameProps({.id = 2, .costAmount = 0, .buyCount = 3}));
+    EXPECT_EQ(Magnets(), before + 3);
 }
 
 TEST_F(OffersTest, OneDiamondTooFewLeadsOutAndBack) {
@@ -123,15 +124,16 @@ class ParcelTest : public OffersTest {
 protected:
     ~ParcelTest() override { AdDataConfigManager::Instance().table = {}; }
 
-    // A balloon with five coins comes down beside the board. Types: 1 diamonds, 2 videos.
+    // A balloon with five coins and a whirl comes down beside the board. Types: 1 diamonds, 2 videos.
     static void Hang(int buyType, int price, int seconds = 60) {
         auto& ads = AdDataConfigManager::Instance().table;
         ads.common = {{.userGroup = 101, .platform = 200, .balloonMaxCount = 9, .ballonOpen = {1}}};
         AddRows({{"balloon", fmt::format(R"({{"id": 1, "levelGroups": [-1], "chance": 100, "time": {}, )"
-                                         R"("endTime": 999, "rewards": "1", "maxCount": 1, "buyType": {}, )"
+                                         R"("endTime": 999, "rewards": "1,2", "maxCount": 1, "buyType": {}, )"
                                          R"("buyParam": {}}})",
                                          seconds, buyType, price)},
-                 {"balloonbonus", R"({"id": 1, "rewardid": 201, "num": 5})"}});
+                 {"balloonbonus",
+                  R"({"id": 1, "rewardid": 201, "num": 5}, {"id": 2, "rewardid": 3, "num": 1})"}});
         Board().PlayLevel();
         ASSERT_TRUE(Comes(IsPlaying));
         ASSERT_TRUE(TapThreeAlike());
@@ -158,6 +160,24 @@ TEST_F(ParcelTest, IsPaidAndGivenInOneCall) {
     TakeReward();
     EXPECT_FALSE(Opened(UINameConst::UIParcel));
     EXPECT_FALSE(IsPaused());
+    const SceneObject& display = UIGameMainController::Instance()->Owner();
+    EXPECT_FALSE(display.Find("BoxWithBalloon/ButtonTargetGraphic")->IsActive()) << "its balloon has gone";
+    EXPECT_EQ(display.GetAt<Label>("Root/RightBottomGroup/ShuffleButton/PropsCount/CountTxt")->text,
+              std::to_string(UserData::Instance().GetRes(ResourceId::RESOURCE_ITEM_REFRESH_ID)));
+}
+
+TEST_F(ParcelTest, IsPaidForOnceAlsoWhenItsBalloonHasGone) {
+    Hang(1, 10);
+    const int before = Coins();
+    DiamondModel::Instance().SetDiamondNumber(30);
+    Parcel parcel(*InGameLevelSubSystem::Instance().CurActiveBalloon());
+    InGameLevelSubSystem::Instance().BalloonOutOfTime();
+    EXPECT_TRUE(parcel.PayDiamonds());
+    EXPECT_FALSE(parcel.PayDiamonds());
+    parcel.CountVideo();
+    EXPECT_FALSE(parcel.Take());
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 20);
+    EXPECT_EQ(Coins(), before + 5);
 }
 
 // Whoever pays for the first time becomes another kind of player while he plays.

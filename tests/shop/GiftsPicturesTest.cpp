@@ -4,6 +4,7 @@
 #include "engine/objects/Callback.h"
 #include "engine/ui/Button.h"
 #include "shop/PurchaseSubSystem.h"
+#include "shop/bonus/DailyGift.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/Reward.h"
@@ -22,7 +23,7 @@ Routine LookAround() {
     StorageManager::Instance()
         .GetStorage<StorageMain>()
         ->Spin.Clear();  // In another language he has turned it.
-    UIWindow* gift = windows.OpenWindow(UINameConst::UIDailyBonus);
+    UIWindow* gift = windows.OpenWindow(UINameConst::UIDailyBonus, {DailyGift::Give(DailyGift::Today())});
     co_await RealSeconds(1);
     Gallery::Take("day's gift");
     gift->SimulateButtonClick("Root/CloseButton");
@@ -104,7 +105,7 @@ Routine LookAtOwnersGift(const char* picture) {
     UIManager& windows = UIManager::Instance();
     windows.CloseWindow(UINameConst::UIStory, true);
     PurchaseSubSystem::Instance().GiveMasterCard(7, 0, 0);
-    windows.OpenWindow(UINameConst::UIDailyBonus);
+    windows.OpenWindow(UINameConst::UIDailyBonus, {DailyGift::Give(DailyGift::Today())});
     co_await RealSeconds(1);
     Gallery::Take(picture);
     windows.CloseWindow(UINameConst::UIDailyBonus, true);

@@ -30,7 +30,7 @@ std::vector<std::string> PathsBelow(const std::string& folder) {
     return paths;
 }
 
-// Where the player is, what he waits for, what he has to agree to, and the day's gift: he sees it first.
+// Where the player is, what he waits for, and what he has to agree to.
 bool StaysAtBack(const std::string& path) {
     static const std::set<std::string> staying = {UINameConst::UILogin,
                                                   UINameConst::UIMainGroup,
@@ -55,7 +55,6 @@ bool StaysAtBack(const std::string& path) {
                                                   UINameConst::UITouchMask,
                                                   UINameConst::UIWaiting,
                                                   UINameConst::UIChooseProgress,
-                                                  UINameConst::UIDailyBonus,
                                                   "Common/Waiting",
                                                   "Home/FlyMain",
                                                   "Home/UIPublicTextFly",

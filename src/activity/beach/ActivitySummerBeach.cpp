@@ -64,6 +64,11 @@ int ActivitySummerBeach::WinsInRow() const { return std::max<int>(Progress().Sum
 int ActivitySummerBeach::TileID() const { return Rules().tileReward; }
 int ActivitySummerBeach::ClaimMoreDiamond() const { return Rules().extraClaimDiamondNum; }
 
+void ActivitySummerBeach::ClaimMore() const {
+    UserData::Instance().Give({RewardOf(ResourceId::Diamond, ClaimMoreDiamond())},
+                              {ITEM_CHANGE_REASON_SUMMERBEACH});
+}
+
 // ---- Its opening ----
 
 // Games that ended before the player had seen his third win, or his last tile, have left that to be done.

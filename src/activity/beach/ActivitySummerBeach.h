@@ -29,8 +29,9 @@ public:
     int WinsInRow() const;          // Of the three that are open now.
     std::string WayToOpen() const;  // What the player has to do first, while it is closed.
     int TileID() const;
-    int ClaimMoreDiamond() const;
+    int ClaimMoreDiamond() const;  // For a video after his third win in a row,
 
+    void ClaimMore() const;  // which he has watched.
     // The player has been comforted, with a tile for nothing. It counts as a won group.
     void GiveWarmPass();
     // The player has seen that he has won everything.

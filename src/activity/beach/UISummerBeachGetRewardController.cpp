@@ -13,7 +13,6 @@
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/victory/AfterWin.h"
 #include "storage/resources/Reward.h"
-#include "storage/resources/UserData.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
@@ -106,21 +105,16 @@ class UISummerBeachGetRewardController : public LevelWindow {
                 fmt::format("×{}", event_->ClaimMoreDiamond()));
     }
 
-    // The diamonds are the player's with the video, whether this window still stands or not.
     void ClaimMore() {
         if (std::exchange(isWaiting_, true)) return;
-        const ResData diamonds = RewardOf(ResourceId::Diamond, event_->ClaimMoreDiamond());
-        const auto give = [=] {
-            UserData::Instance().Give({diamonds}, {BiEventRovanti::ITEM_CHANGE_REASON_SUMMERBEACH});
-        };
-        const auto answer = [this, diamonds](bool isWatched) {
+        const auto answer = [this](bool isWatched) {
             isWaiting_ = false;
             hasWatched_ |= isWatched;
             if (!isWatched) return ShowButtons();
-            UIGetRewardController::ShowGiven({diamonds},
+            UIGetRewardController::ShowGiven({RewardOf(ResourceId::Diamond, event_->ClaimMoreDiamond())},
                                              Bound(this, &UISummerBeachGetRewardController::Close));
         };
-        AdSubSystem::Instance().PlayRV(video, Bound(this, answer), give);
+        AdSubSystem::Instance().PlayRV(video, Bound(this, answer), [event = event_] { event->ClaimMore(); });
     }
 
     // The back key waits until everything has been shown, as a tap does.

@@ -284,12 +284,13 @@ void RoomActivity::AddPlacesToWin(std::vector<const TableRoom_Node*>& nodes, con
 
 // ---- The day's gift ----
 
-std::vector<ResData> RoomActivity::AddDailyBonus(SceneObject& root) {
+std::vector<ResData> RoomActivity::AddDailyBonus(SceneObject* root) {
     const int amount = DailyShare(PurchaseSubSystem::Instance().IsMasterCardUser());
-    SceneObject* line = root.Find(std::string(event.name) + "Group");
-    if (amount < 1 || !line) return {};
-    line->SetActive(true);
-    if (SceneObject* text = line->Find("Text"))
-        text->GetOrAdd<LocalizeRichText>().SetText(fmt::format("×{}", amount), true);
+    if (amount < 1) return {};
+    if (SceneObject* line = root ? root->Find(std::string(event.name) + "Group") : nullptr) {
+        line->SetActive(true);
+        if (SceneObject* text = line->Find("Text"))
+            text->GetOrAdd<LocalizeRichText>().SetText(fmt::format("×{}", amount), true);
+    }
     return {RewardOf(event.currency, amount)};
 }

@@ -57,7 +57,7 @@ public:
     int GetPopUpIntervalInSecond() const override;
     bool PopUp() override;
     bool ActivityDoGuide() override;
-    std::vector<ResData> AddDailyBonus(SceneObject& root) override;
+    std::vector<ResData> AddDailyBonus(SceneObject* root) override;
 
     int GetActivityRoomID() const override;
     bool IsRoomInActivity(int room) const override { return room == GetActivityRoomID(); }

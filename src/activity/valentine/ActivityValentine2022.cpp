@@ -17,6 +17,7 @@
 #include "ui/UIManager.h"
 #include "ui/currency/TopCurrencyType.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 #include "util/TimeUtils.h"
 
 namespace {
@@ -51,6 +52,12 @@ DailyLimit ActivityValentine2022::Doubles() const {
     constexpr int night = 0;
     return {Progress().DoubleRewardAdBeginTime, Progress().DoubleRewardADCount,
             Rules().levelDoubleAdCountPerDay, night};
+}
+
+void ActivityValentine2022::GiveAgain(int coins) {
+    UserData::Instance().Give({RewardOf(event.currency, lastFlowers_), RewardOf(ResourceId::Coin, coins)},
+                              {BiEventRovanti::ITEM_CHANGE_REASON_ADS, ConstDefine::ValentineDoubleReward});
+    Doubles().Count();
 }
 
 bool ActivityValentine2022::GameRewardExtra(Callback<> goOn) {

@@ -7,8 +7,6 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizeRichText.h"
 #include "levelwindows/victory/WinRewardWindow.h"
-#include "storage/resources/Reward.h"
-#include "storage/resources/UserData.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
@@ -44,12 +42,7 @@ class UIValentineDayGetRewardButtonController : public RewardOverlay {
     void OnWatchClicked() {
         if (!event_ || !Reward() || std::exchange(isAsked_, true)) return;
         CommonUtils::SetVisible(GetItem("Root/ButtonWatch"), false);
-        const auto give = [event = event_, flowers = event_->LastFlowers(), coins = Reward()->Coins()] {
-            UserData::Instance().Give(
-                {RewardOf(event->event.currency, flowers), RewardOf(ResourceId::Coin, coins)},
-                {BiEventRovanti::ITEM_CHANGE_REASON_ADS, video});
-            event->Doubles().Count();
-        };
+        const auto give = [event = event_, coins = Reward()->Coins()] { event->GiveAgain(coins); };
         const auto answer = [this](bool isWatched) {
             isAsked_ = isWatched;
             if (!isWatched) return OfferVideo();

@@ -9,6 +9,7 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/EnergyAsTime.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
@@ -24,15 +25,15 @@ using Cause = UserData::Cause;
 InventorySubSystem& Bag() { return InventorySubSystem::Instance(); }
 
 Goods GiveResource(ResData resource, const Cause& cause) {
-    const auto id = ResourceId(resource.id);
-    if (id == ResourceId::Energy) {  // Nobody has more of it than fits.
+    if (ResourceId(resource.id) == ResourceId::Energy) {  // Nobody has more of it than fits.
         const auto& energy = EnergyModel::Instance();
-        const int missing = energy.MaxEnergy() - energy.EnergyNumber();
-        if (missing < 1) return {};
-        resource = RewardOf(id, std::min(resource.num.Num(), missing));
+        const int amount = resource.num.Num(), missing = energy.MaxEnergy() - energy.EnergyNumber();
+        resource = cause.isPaid ? RewardOf(ResourceId::infinity_energy, EnergyAsTime(amount))
+                                : RewardOf(ResourceId::Energy, std::min(amount, missing));
+        if (resource.num.Num() < 1) return {};
     }
-    UserData::Instance().AddRes(id, resource.num.Num(), cause.reason, cause.data1, cause.data2, cause.data3,
-                                cause.data4);
+    UserData::Instance().AddRes(ResourceId(resource.id), resource.num.Num(), cause.reason, cause.data1,
+                                cause.data2, cause.data3, cause.data4);
     return {resource};
 }
 

@@ -8,6 +8,7 @@
 #include "home/rooms/RoomManager.h"
 #include "scenes/Attention.h"
 #include "scenes/ClientMgr.h"
+#include "shop/bonus/DailyGift.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -131,11 +132,13 @@ bool StateInHome::CheckDailyLoginPopup() {
     if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !home.MayPopUp()) return false;
     auto& ads = AdSubSystem::Instance();
     auto& seen = StorageManager::Instance().GetStorage<StorageMain>()->DailyLoginTime;
-    const auto popUp = [&](DailyLoginPopupFunc gift, const char* window) {
-        if (CommonUtils::IsToday(seen.Get(int(gift))) || !UIManager::Instance().OpenWindow(window))
-            return false;
-        seen.Set(int(gift), CommonUtils::GetCurTime());
-        return true;
+    const auto popUp = [&](DailyLoginPopupFunc what, const char* window) {
+        if (CommonUtils::IsToday(seen.Get(int(what)))) return false;
+        seen.Set(int(what), CommonUtils::GetCurTime());
+        // A gift that costs no video is his before he sees it.
+        const bool isHis = what == DailyLoginPopupFunc::DailyAd && !ads.HasAds();
+        const Args given = isHis ? Args{DailyGift::Give(DailyGift::Today())} : Args();
+        return UIManager::Instance().OpenWindow(window, given) != nullptr;
     };
     const auto bonus = [&] { return popUp(DailyLoginPopupFunc::DailyAd, UINameConst::UIDailyBonus); };
     const auto pig = [&] { return popUp(DailyLoginPopupFunc::PiggyBank, UINameConst::UISafeBox); };

@@ -11,12 +11,10 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/draw/Label.h"
 #include "engine/system/Program.h"
-#include "engine/ui/Touch.h"
 #include "levelwindows/hud/UIGamePropsButton.h"
 #include "levelwindows/pause/LeaveQuestion.h"
 #include "levelwindows/revive/UIResurgenceController.h"
 #include "scenes/SceneStates.h"
-#include "storage/resources/ResourceId.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/board/Props.h"
@@ -237,7 +235,8 @@ void UIGameMainController::HintItem(int propId) {
 }
 
 void UIGameMainController::PlayAddEffect(int propId) {
-    if (UIGamePropsButton* button = PropButton(propId)) button->ShowAdd();
+    UIGamePropsButton* button = instance_ ? instance_->PropButton(propId) : nullptr;
+    if (button) button->ShowAdd();
 }
 
 // ---- The guide ----

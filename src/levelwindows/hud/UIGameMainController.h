@@ -48,8 +48,8 @@ public:
 
     // ---- Props and balloons ----
     void HintItem(int propId);
-    // The player has got some: shows it on the prop's button.
-    void PlayAddEffect(int propId);
+    // The player has got some: shows it on the prop's button, if he is in a level.
+    static void PlayAddEffect(int propId);
     void GenBalloon(InGameBalloon& balloon);
     void BalloonReset();
 

@@ -12,15 +12,12 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/board/Props.h"
-#include "tilegame/progression/InGameLevelSubSystem.h"
-#include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
-#include "util/ConstDefine.h"
 #include "util/DebugUtil.h"
 
 namespace {
@@ -33,16 +30,6 @@ constexpr const char* place = "2";
 
 void Report(const char* choice) {
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUYPROP_REMOVE_CLICK, choice);
-}
-
-void ShowGain(int prop) {
-    if (auto* display = UIGameMainController::Instance()) display->PlayAddEffect(prop);
-}
-
-// The player has them already; now he sees them.
-void ShowBought(const BoostDataJson& boost) {
-    UIGetRewardController::ShowGiven({RewardOf(boost.id, boost.buyCount)},
-                                     [prop = boost.id] { ShowGain(prop); });
 }
 
 // A handful of a prop that the player has run out of: for diamonds, or some for a video.
@@ -109,25 +96,19 @@ class UIGameGetPropsController : public LevelWindow {
     void Watch() {
         if (IsWaiting()) return;
         Report("watch");
-        WatchThen(placement_, [prop = boost_.id] { ShowGain(prop); });
+        WatchThen(placement_, [prop = boost_.id] { UIGameMainController::PlayAddEffect(prop); });
     }
 
     void Buy() {
         if (IsWaiting()) return;
         SetWaiting(true);
         Report("gem");
-        M3GameHelper::BuyGameProps(boost_, Bound(this, &UIGameGetPropsController::TakeBought),
-                                   Bound(this, &UIGameGetPropsController::LeadToDiamonds));
-    }
-
-    // Paid and handed over in one call, so that nothing can come between.
-    void TakeBought() {
-        UserData::Instance().Give({RewardOf(boost_.id, boost_.buyCount)},
-                                  {BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY,
-                                   InGameLevelSubSystem::Instance().GetLevelCountText(),
-                                   std::to_string(LevelDataModel::Instance().CurrLevelID())});
+        if (!M3GameHelper::BuyGameProps(boost_)) return LeadToDiamonds();
         PlaySound("button_purchase");
-        Leave([boost = boost_] { ShowBought(boost); });
+        Leave([prop = boost_.id, count = boost_.buyCount] {
+            UIGetRewardController::ShowGiven({RewardOf(prop, count)},
+                                             [prop] { UIGameMainController::PlayAddEffect(prop); });
+        });
     }
 
     void LeadToDiamonds() {

@@ -20,7 +20,6 @@
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "tilegame/progression/PlayEnd.h"
-#include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/ConstDefine.h"
 

@@ -5,7 +5,6 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
 namespace {

@@ -8,6 +8,8 @@
 #include "home/rooms/RoomManager.h"
 #include "levelwindows/LevelWindow.h"
 #include "scenes/ClientMgr.h"
+#include "storage/resources/Reward.h"
+#include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -49,6 +51,12 @@ bool AfterWin::LeadsHome() {
     auto& rooms = RoomManager::Instance();
     const Room* room = rooms.Inited() ? rooms.MaxUnlockedRoom() : nullptr;
     return room && room->Id() == 1 && room->Data().GetFinishedNodeCount() == 1;
+}
+
+void AfterWin::GiveCoinsAgain(int coins) {
+    AdSubSystem::Instance().SkipAPauseInt();
+    UserData::Instance().Give({RewardOf(ResourceId::Coin, coins)}, {BiEventRovanti::ITEM_CHANGE_REASON_ADS,
+                                                                    ConstDefine::NormalDoubleLevelRewards});
 }
 
 void AfterWin::PlayNext() { EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_PLAY_NEXT_LEVEL); }

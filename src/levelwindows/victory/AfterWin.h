@@ -11,6 +11,9 @@ struct AfterWin {
     // player sees what he plays for.
     static bool LeadsHome();
 
+    // He has watched the video that brings these coins once more.
+    static void GiveCoinsAgain(int coins);
+
     // The ways on: into the next level, or that of the event, or home. So many coins are shown once more when
     // the player comes there.
     static void PlayNext();

@@ -7,7 +7,6 @@
 #include "core/audio/AudioManager.h"
 #include "engine/time/Animator.h"
 #include "levelwindows/victory/AfterWin.h"
-#include "storage/resources/CoinModel.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
@@ -61,17 +60,14 @@ void WinRewardWindow::PlaceButtons(const char* state) {
 
 void WinRewardWindow::OnDouble() {
     if (std::exchange(isVideoAsked_, true)) return;
-    const auto reward = [coins = coins_] {
-        AdSubSystem::Instance().SkipAPauseInt();
-        CoinModel::Instance().AddCoin(coins, BiEventRovanti::ITEM_CHANGE_REASON_ADS, true, placement);
-    };
     const auto answer = [this](bool isWatched) {
         if (!IsWindowOpened()) return;
         CommonUtils::SetVisible(GetItem("Root/ButtonDouble"), false);
         PlaceButtons("One button");
         if (isWatched) ShowDoubled(coins_);
     };
-    AdSubSystem::Instance().PlayRV(placement, Bound(this, answer), reward);
+    AdSubSystem::Instance().PlayRV(placement, Bound(this, answer),
+                                   [coins = coins_] { AfterWin::GiveCoinsAgain(coins); });
 }
 
 // ---- Ways on ----

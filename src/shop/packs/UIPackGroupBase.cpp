@@ -192,10 +192,9 @@ void UIPackGroupBase::OnWatched() {
 
 // The player has the pack, and has seen what it brings.
 void UIPackGroupBase::Leave() {
-    constexpr auto magnet = ResourceId::RESOURCE_ITEM_MATCH_ID;
-    CloseWindowWithinUIMgr(true, [next = BuyCB, hasMagnets = item_->ContainsReward(int(magnet))] {
-        auto* level = UIGameMainController::Instance();
-        if (level && hasMagnets) level->PlayAddEffect(int(magnet));
+    CloseWindowWithinUIMgr(true, [next = BuyCB, rewards = item_->rewards] {
+        for (const ResData& reward : rewards)
+            if (reward.IsCounted()) UIGameMainController::PlayAddEffect(reward.id);
         next();
     });
 }

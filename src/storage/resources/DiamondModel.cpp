@@ -1,11 +1,7 @@
 #include "storage/resources/DiamondModel.h"
 
-#include "core/events/EventDispatcher.h"
-#include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
-#include "storage/resources/ResourceEvents.h"
-#include "util/DebugUtil.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "core/events/EventDispatcher.h"
 #include "network/MirelBI.h"
 #include "shop/packs/PackGroupSubSystem.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
@@ -66,12 +67,13 @@ bool PayDiamonds(int price, BiEventRovanti::ItemChangeReason reason) {
                                     std::to_string(level.CurrLevelID()));
 }
 
-void BuyGameProps(const BoostDataJson& boost, Callback<> onSuccess, Callback<> onFailed) {
-    const int price = boost.costAmount * boost.buyCount;
-    if (PayDiamonds(price, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY))
-        onSuccess();
-    else
-        onFailed();
+bool BuyGameProps(const BoostDataJson& boost) {
+    constexpr auto reason = BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY;
+    if (!PayDiamonds(boost.costAmount * boost.buyCount, reason)) return false;
+    UserData::Instance().Give({RewardOf(boost.id, boost.buyCount)},
+                              {reason, InGameLevelSubSystem::Instance().GetLevelCountText(),
+                               std::to_string(LevelDataModel::Instance().CurrLevelID())});
+    return true;
 }
 
 void Resurrect() {

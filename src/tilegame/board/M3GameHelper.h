@@ -17,8 +17,8 @@ void UseGameProp(int propId, Callback<> successCallback, bool isFree);
 // the player has fewer diamonds, or nothing more to play for.
 bool PayDiamonds(int price, BiEventRovanti::ItemChangeReason reason);
 
-// Takes the diamonds for a handful of props. `onSuccess` gives them to the player, in this very call.
-void BuyGameProps(const BoostDataJson& boost, Callback<> onSuccess, Callback<> onFailed);
+// Gives the player a handful of props for diamonds. False, and nothing changes, where PayDiamonds says so.
+bool BuyGameProps(const BoostDataJson& boost);
 
 // The player has paid for a second chance: his last tiles go back to the board, and a clock gets some more
 // time.

@@ -1,0 +1,73 @@
+#include "levelwindows/offers/Parcel.h"
+
+#include <utility>
+
+#include "levelwindows/hud/UIGameMainController.h"
+#include "network/MirelBI.h"
+#include "shop/Delivery.h"
+#include "shop/PurchaseItem.h"
+#include "storage/resources/GoodsText.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/board/M3GameHelper.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+
+using enum BiEventRovanti::ItemChangeReason;
+
+static InGameLevelSubSystem& Progression() { return InGameLevelSubSystem::Instance(); }
+
+static void Report(BiEventRovanti::GameEventType what, const InGameBalloon& balloon) {
+    const auto& level = LevelDataModel::Instance();
+    MirelBI::SendGameEvent(what, std::to_string(balloon.ID()), std::to_string(level.CurrLevelID()),
+                           std::to_string(level.CurLevelRunTime()), Progression().GetLevelCountText());
+}
+
+Parcel::Parcel(const InGameBalloon& hanging)
+    : balloon(hanging), rewards(hanging.GetRewards()), hanging_(&hanging) {
+    Report(BiEventRovanti::GAME_EVENT_BALLOON_CLICK_POP, balloon);
+}
+
+InGameBalloon* Parcel::Hanging() const {
+    InGameBalloon* hanging = Progression().CurActiveBalloon();
+    return hanging == hanging_ ? hanging : nullptr;
+}
+
+bool Parcel::Take() {
+    if (std::exchange(isClaimed, true)) return false;
+    Report(BiEventRovanti::GAME_EVENT_BALLOON_CLAIM, balloon);
+    if (Hanging()) {
+        Progression().BalloonBought();
+        if (auto* display = UIGameMainController::Instance()) display->BalloonReset();
+    }
+    return true;
+}
+
+void Parcel::Claim() {
+    if (!Take()) return;
+    rewards = UserData::Instance().Give(rewards, {ITEM_CHANGE_REASON_BALLOON, std::to_string(balloon.ID()),
+                                                  Progression().GetLevelCountText()});
+}
+
+bool Parcel::PayDiamonds() {
+    if (isClaimed || !M3GameHelper::PayDiamonds(balloon.BuyParam(), ITEM_CHANGE_REASON_BALLOON)) return false;
+    Claim();
+    return true;
+}
+
+int Parcel::VideosNeeded() const { return balloon.BuyType() == BalloonBuyType::Ad ? balloon.BuyParam() : 1; }
+
+void Parcel::CountVideo() {
+    ++balloon.WatchedAdCount;
+    if (InGameBalloon* hanging = Hanging()) hanging->WatchedAdCount = balloon.WatchedAdCount;
+    if (balloon.WatchedAdCount >= VideosNeeded()) Claim();
+}
+
+static std::vector<ResData> Give(const PurchaseItem& product, const std::string& rewards) {
+    return UserData::Instance().Give(
+        GoodsText::Read(rewards),
+        {.reason = ITEM_CHANGE_REASON_BALLOON, .data1 = product.product_id, .isPaid = true});
+}
+
+static const DeliveryRule forMoney{"Parcel", {.give = Give}};
+
+Delivery Parcel::ForMoney() const { return {"Parcel", GoodsText::Write(rewards)}; }
