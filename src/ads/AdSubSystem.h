@@ -25,9 +25,9 @@ enum class CommercialUserType {
     FirstPayWithin24hours = 401
 };
 
-struct Delivery;
-
 class BaseEvent;
+class PiggyBankRules;
+struct Delivery;
 
 // Decides when a video or an interstitial may be shown, and what the player gets for it. Most games have no
 // advertising, and offer neither. What windows ask can be answered by another subsystem in its place:
@@ -116,11 +116,10 @@ public:
     // Whether there is one. Those that can't be paid for here are left out.
     virtual bool CanShowPiggyBank() { return GetCurPiggyBank(); }
     virtual const PiggyBankDataJson* GetCurPiggyBank();
-    // Whether it has enough to be opened, and whether no more goes in.
-    virtual bool CanPiggyGet();
-    virtual bool IsCurPiggyFull();
     // -1 none; 0 it still fills; 1 it can be opened; 2 it is full.
     virtual int GetPiggyBankPhase();
+    virtual bool CanPiggyGet() { return GetPiggyBankPhase() >= 1; }
+    virtual bool IsCurPiggyFull() { return GetPiggyBankPhase() == 2; }
     int GetCurPiggyDiamond();
     float GetCurPiggyProgress();  // From 0 to 1.
     std::string GetCurPiggyProgressString();
@@ -273,9 +272,7 @@ private:
     void MoveTo(int group, const std::string& reason, const std::string& campaign);
     const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
     void CheckPlatformUserGroup4Campaign();
-    // Begins the piggy bank at this place of the day's list, or the next one that can be opened here; at -1
-    // there is none.
-    static void ResetPiggyBank(int position);
+    static PiggyBankRules PiggyBank();
     int DrawSpin(const SpinDataJson& spin, bool counts);
     void RefreshRVShopList();
 
