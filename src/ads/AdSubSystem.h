@@ -178,7 +178,7 @@ public:
     std::optional<SpinRewardDataJson::Prize> WaitingSpinPrize();
     std::optional<SpinRewardDataJson::Prize> TakeSpinPrize();
 
-    // ---- The video shop, a list of things for each day: AdSubSystem.Shop.cpp ----
+    // ---- The video shop, a list of things for each day: AdSubSystem.Shops.cpp ----
 
     // Something of today's list. It stays as it is, whatever becomes of the tables.
     struct RVShopItem {
@@ -212,7 +212,7 @@ public:
     // Gives the player what he has paid for, and goes on to the next thing.
     void RVShopFinishItem(const RVShopItem& item);
 
-    // ---- The video market, six places with an offer each: AdSubSystem.Market.cpp ----
+    // ---- The video market, six places with an offer each: AdSubSystem.Shops.cpp ----
 
     static constexpr int RVMarketPlaces = int(RVMarketPos::End);
 
@@ -274,7 +274,6 @@ private:
     void CheckPlatformUserGroup4Campaign();
     static PiggyBankRules PiggyBank();
     int DrawSpin(const SpinDataJson& spin, bool counts);
-    void RefreshRVShopList();
 
     NamedList<int> campaigns_;  // The server's numbers for groups, by a part of the campaign's name.
     bool hasAskedForCampaigns_ = false;
