@@ -38,23 +38,6 @@ void AdSubSystem::RefreshLoginTime() {
     dayBegan_ = Clock::RealTime();
 }
 
-// What kind of customer he is depends on how soon after he came he has paid for the first time.
-void AdSubSystem::OnIAPItemPaid(const BaseEvent&) {
-    using enum CommercialUserType;
-    if (StorageManager::Instance().GetStorage<StorageMain>()->IAPData.IAPRecords.Count() != 1) return;
-    constexpr std::pair<int, CommercialUserType> kinds[] = {{24, FirstPayWithin24hours},
-                                                            {48, FirstPayBetween24To48Hours},
-                                                            {72, FirstPayBetween48To72Hours},
-                                                            {96, FirstPayBetween72To96Hours}};
-    const auto isKnown = [](CommercialUserType kind) {
-        return AdDataConfigManager::Instance().GetCommonData(int(kind)) != nullptr;
-    };
-    const double hours = HoursSinceInstall();
-    for (const auto& [limit, kind] : kinds)
-        if (hours <= limit && isKnown(kind)) return SetUserGroup(kind, true);
-    SetUserGroup(FirstPayOver96Hours, true);
-}
-
 // ---- The one that plays ----
 
 void AdSubSystem::BeginAd(int kind) {

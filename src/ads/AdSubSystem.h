@@ -14,19 +14,9 @@
 #include "protocol/BiEventNames.h"
 #include "storage/resources/ResData.h"
 
-// What a player is to those who sell: whether he has ever paid, and how soon after he came.
-enum class CommercialUserType {
-    JustEntered = 101,
-    NotPaidWithin96hours = 201,
-    FirstPayBetween24To48Hours = 301,
-    FirstPayBetween48To72Hours = 302,
-    FirstPayBetween72To96Hours = 303,
-    FirstPayOver96Hours = 304,
-    FirstPayWithin24hours = 401
-};
-
 class BaseEvent;
 class PiggyBankRules;
+enum class CommercialUserType;
 struct Delivery;
 
 // Decides when a video or an interstitial may be shown, and what the player gets for it. Most games have no
