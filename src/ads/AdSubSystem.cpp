@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "ads/AdDataConfigManager.h"
 #include "ads/AdLogicManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
@@ -13,11 +12,9 @@
 #include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/settings/SetModel.h"
 #include "util/CommonUtils.h"
-#include "util/ConstDefine.h"
 
 bool AdSubSystem::HasAds() { return SDK::Instance().m_AdsManager; }
 
@@ -60,14 +57,6 @@ void AdSubSystem::Update(float) {
     if (Clock::RealTime() - adBegan_ >= patience &&
         std::ranges::find(fingers, Finger::Phase::Down, &Finger::phase) != fingers.end())
         AdLogicManager::Instance().EndUnseen();
-}
-
-bool AdSubSystem::CanShowDailyBonus() {
-    const auto& tables = AdDataConfigManager::Instance();
-    const RvAdDataJson* gift = tables.GetRVData(CurUserType(), ConstDefine::DailyBonusRV);
-    return gift &&
-           InGameLevelSubSystem::Instance().GetPassedLevelCount() >= tables.GlobalData().Daily_Bonus_Level &&
-           CanPlayRV(ConstDefine::DailyBonusRV);
 }
 
 bool AdSubSystem::UseOldHomeData() {

@@ -21,7 +21,8 @@ struct Delivery;
 
 // Decides when a video or an interstitial may be shown, and what the player gets for it. Most games have no
 // advertising, and offer neither. What windows ask can be answered by another subsystem in its place:
-// virtual.
+// virtual. Wheel, piggy bank and both shops have their rules in classes of their own, such as WheelRules:
+// this asks them, and pays.
 class AdSubSystem : public GlobalSystem<AdSubSystem>, public IUpdatable {
 public:
     void Update(float deltaTime) override;
@@ -38,6 +39,8 @@ public:
     // Whether there is any advertising; the answer stays the same for the whole run. It doesn't tell whether
     // a video is ready now.
     virtual bool HasAds();
+    // What plays: 0 nothing, 1 a video, 2 an interstitial.
+    int PlayingAdState() const { return playingAd_; }
 
     // For reports: the level that the player is in, "0" outside of levels.
     static std::string ReportedLevel();
@@ -72,6 +75,8 @@ public:
     // gone, and only shows what has become of it.
     virtual void PlayRV(const std::string& placement, Callback<bool> answer,
                         std::function<void()> reward = {});
+    // Whether the player has come far enough for the day's gift, and can get it now.
+    virtual bool CanShowDailyBonus();
     // A level begins. Whoever has no magnet or shuffle left may be offered one for a video.
     void Check4InGamePropUI();
     // A video that brings a box after a win: it comes back after some levels.
@@ -127,17 +132,13 @@ public:
     // What its purchase brings: what is in it when that begins.
     Delivery PiggyBankDelivery();
 
-    // The player looks at it at home; for a while he needn't be told that it is full.
-    void NotePiggyBankSeen();
-    // Whether it is full, and the home should say so now; that is asked for once in a while.
+    // Whether it is full, and home or level should say so now; then they do, and not again for a while.
     bool CanShowBackMainPiggyBank();
-    // Whether it is full, and a level should say so now.
     virtual bool CanShowInGamePiggyBank();
+    // The player looks at it at home, and needn't be told.
+    void NotePiggyBankSeen();
     // Offers it there; `closed` runs when its windows have gone, or at once when there are none.
     virtual void ShowInGamePiggyBank(Callback<> closed);
-
-    // Whether the player has come far enough for the day's gift, and can get it now.
-    virtual bool CanShowDailyBonus();
 
     // ---- The wheel: AdSubSystem.Wheel.cpp ----
 
@@ -226,9 +227,6 @@ public:
     // Counts a video. With the last one the offer is the player's: whether it is.
     bool RVMarketItemWatched(const RVMarketItem& item);
 
-    // 0 none, 1 a video, 2 an interstitial.
-    int PlayingAdState() const { return playingAd_; }
-
     // ---- Spare: the game does without these ----
 
     // For reports: "OnlineTime_90.5", the seconds since the day's first look at the home; "Cur_1_Max_11",
@@ -243,29 +241,28 @@ public:
 
 private:
     void RefreshLoginTime();
+    void TakeConfig(const std::string& text);
+    void RequestConfigRefresh();
+
     void OnIAPItemPaid(const BaseEvent&);
+    void MoveTo(int group, const std::string& reason, const std::string& campaign);
+    const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
+    void CheckPlatformUserGroup4Campaign();
+
     void RegisterChecks();
     void RegisterInterstitialChecks();
     void BeginAd(int kind);
     void EndAd();
 
+    static PiggyBankRules PiggyBank();
+
     bool isInited_ = false;
+    NamedList<int> campaigns_;  // The server's numbers for groups, by a part of the campaign's name.
+    bool hasAskedForCampaigns_ = false;
     int playingAd_ = 0;
     bool skipsNext_ = false;
     // In real time: the request of the one that plays, the day's first start and the last interstitial.
     double adBegan_ = 0;
     std::optional<double> dayBegan_, lastInterstitial_;
-
-    void TakeConfig(const std::string& text);
-    void RequestConfigRefresh();
-    static void SaveRefreshedAdConfig(const std::string& text);
-    void MoveTo(int group, const std::string& reason, const std::string& campaign);
-    const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
-    void CheckPlatformUserGroup4Campaign();
-    static PiggyBankRules PiggyBank();
-    int DrawSpin(const SpinDataJson& spin, bool counts);
-
-    NamedList<int> campaigns_;  // The server's numbers for groups, by a part of the campaign's name.
-    bool hasAskedForCampaigns_ = false;
     int spinJumpDepth_ = 0;
 };
