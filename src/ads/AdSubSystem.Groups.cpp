@@ -5,6 +5,7 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
+#include "ads/UserTypeRules.h"
 #include "engine/data/Json.h"
 #include "network/APIManager.h"
 #include "network/MirelBI.h"
@@ -15,6 +16,7 @@
 #include "storage/records/StorageMain.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/formats/FindRow.h"
 #include "util/formats/TableDate.h"
 
 using QuorraKit::Network::API::Protocol::CGetConfig;
@@ -28,12 +30,6 @@ constexpr int newcomers = 200, everybody = 700;
 StorageMain& Kept() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
 StorageCommon& Player() { return *StorageManager::Instance().GetStorage<StorageCommon>(); }
 const AdTable& Table() { return AdDataConfigManager::Instance().table; }
-
-const InitPlatformGroupJson* CountryRow() {
-    const auto& rows = Table().initplatformgroup;
-    const auto row = std::ranges::find(rows, Player().Country.Get(), &InitPlatformGroupJson::country);
-    return row == rows.end() ? nullptr : &*row;
-}
 
 // Turns are counted anew for whoever gets another wheel.
 void BeginWheelAnew(bool isCountedAnew = true) {
@@ -67,13 +63,22 @@ void AdSubSystem::CheckUserGroupByTime() {
     if (Player().RevenueUSDCents == 0 && HoursSinceInstall() >= 96) SetUserGroup(NotPaidWithin96hours);
 }
 
+static bool IsKnown(CommercialUserType type) {
+    return AdDataConfigManager::Instance().GetCommonData(int(type)) != nullptr;
+}
+
+void AdSubSystem::OnIAPItemPaid(const BaseEvent&) {
+    if (Kept().IAPData.IAPRecords.Count() == 1)
+        SetUserGroup(UserTypeRules::AtFirstPayment(HoursSinceInstall(), IsKnown), true);
+}
+
 void AdSubSystem::SetUserGroup(CommercialUserType type, bool isPurchase) {
     StorageAdData& saved = Kept().AdData;
     if (saved.UserGroup >= int(type)) return;
     if (saved.IsForceServerSubUserType && !isPurchase)
         return DebugUtil::Log("Can't SetUserGroup {0} for cur is server forced {1}", int(type),
                               saved.UserGroup.Get());
-    if (!AdDataConfigManager::Instance().GetCommonData(int(type))) return;
+    if (!IsKnown(type)) return;
     DebugUtil::Log("Set New usergroup {0} for platfrom type {1}", int(type), GetCurPlatformUserGroup());
     saved.UserGroup = int(type);
     saved.IsForceServerSubUserType = false;
@@ -81,29 +86,16 @@ void AdSubSystem::SetUserGroup(CommercialUserType type, bool isPurchase) {
     BeginWheelAnew();
 }
 
-// The server may only move the player to a neighbour: one who has paid stays one who has.
-static bool MayForce(CommercialUserType from, CommercialUserType to) {
-    const std::pair<CommercialUserType, CommercialUserType> neighbours[] = {
-        {FirstPayBetween24To48Hours, FirstPayWithin24hours},
-        {FirstPayBetween72To96Hours, FirstPayOver96Hours},
-        {JustEntered, NotPaidWithin96hours}};
-    const bool isPaid = PurchaseSubSystem::Instance().IsPlayerPaid();
-    return std::ranges::any_of(neighbours, [&](const auto& two) {
-        return (two.first != JustEntered) == isPaid &&
-               (two == std::pair(from, to) || two == std::pair(to, from));
-    });
-}
-
 void AdSubSystem::ServerForceSetUserGroup(CommercialUserType type) {
     const int current = CurUserType();
     if (current == int(type)) return;
-    if (!AdDataConfigManager::Instance().GetCommonData(int(type)))
+    if (!IsKnown(type))
         return DebugUtil::LogError("Can't ServerForceSetUserGroup {0} for cur platformgroup {1} has no it",
                                    int(type), GetCurPlatformUserGroup());
-    if (!MayForce(CommercialUserType(current), type))
+    const bool hasPaid = PurchaseSubSystem::Instance().IsPlayerPaid();
+    if (!UserTypeRules::MayForce(CommercialUserType(current), type, hasPaid))
         return DebugUtil::Log("{0} Player Can't Use ServerForceSetUserGroup cur {1} dest {2}",
-                              PurchaseSubSystem::Instance().IsPlayerPaid() ? "Paid" : "Free", current,
-                              int(type));
+                              hasPaid ? "Paid" : "Free", current, int(type));
     Kept().AdData.UserGroup = int(type);
     Kept().AdData.IsForceServerSubUserType = true;
     DebugUtil::Log("ServerForceSetUserGroup {0} for platfrom type {1}", int(type), GetCurPlatformUserGroup());
@@ -113,14 +105,14 @@ void AdSubSystem::ServerForceSetUserGroup(CommercialUserType type) {
 // ---- Groups ----
 
 void AdSubSystem::CheckPlatformUserType() {
+    const InitPlatformGroupJson* country =
+        FindRow(Table().initplatformgroup, &InitPlatformGroupJson::country, Player().Country.Get());
     if (Kept().AdData.PlatformGroup == 0) {
-        const InitPlatformGroupJson* country = CountryRow();
         DebugUtil::Log("{0} has {1} platform group", Player().Country.Get(),
                        country ? "its own" : "the rest's");
         MoveTo(country ? country->platformGroup_Android : everybody, "0", "");
     }
     const std::string network = Player().Marketing.Network;
-    const InitPlatformGroupJson* country = CountryRow();
     if ((network == "Organic" || network == "CrossPromotion") && country &&
         country->platformGroup_Android == GetCurPlatformUserGroup())
         SetPlatformUserGroup(newcomers, "");
@@ -190,11 +182,8 @@ const ServerUserGroupDataJson* AdSubSystem::GetDestPlatformGroup4Campaign(const 
         DebugUtil::Log("Player campaign {0} not in server config", campaign);
         return nullptr;
     }
-    const auto& rows = Table().serverusergroup;
-    const auto row = std::ranges::find(rows, found->second, &ServerUserGroupDataJson::userGroup);
-    if (row != rows.end()) return &*row;
-    DebugUtil::LogError("Get unconfiged server user group {0}", found->second);
-    return nullptr;
+    return FindRow(Table().serverusergroup, &ServerUserGroupDataJson::userGroup, found->second,
+                   "Get unconfiged server user group {0}");
 }
 
 // Only those who came after this rule began belong to the group of their campaign.
@@ -207,8 +196,7 @@ void AdSubSystem::CheckPlatformUserGroup4Campaign() {
         return DebugUtil::Log("cur user installat {0} campaign split time {1}: Don't do campaign to old user",
                               installed, begin);
     const ServerUserGroupDataJson* row = GetDestPlatformGroup4Campaign(campaign);
-    const bool isKnown = row && std::ranges::find(Table().common, row->platformGroup,
-                                                  &AdCommonDataJson::platform) != Table().common.end();
+    const bool isKnown = row && FindRow(Table().common, &AdCommonDataJson::platform, row->platformGroup);
     if (!isKnown || !SetPlatformUserGroup(row->platformGroup, campaign)) return;
     if (row->subUserType != 0)
         ServerForceSetUserGroup(CommercialUserType(row->subUserType));

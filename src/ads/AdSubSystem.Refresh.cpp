@@ -28,6 +28,16 @@ void AdSubSystem::TakeConfig(const std::string& text) {
     if (AdDataConfigManager::Instance().InitConfigsByText(text)) DoControl();
 }
 
+static void SaveRefreshedAdConfig(const std::string& text) {
+    if (text.empty()) return;
+    try {
+        FileWriter::Replace(Copy(), text + "\n");
+        DebugUtil::Log("write freshed adconfig");
+    } catch (const std::filesystem::filesystem_error& error) {
+        DebugUtil::LogError("refreshed_ad.txt: {0}", error.what());
+    }
+}
+
 void AdSubSystem::RequestConfigRefresh() {
     CGetConfig request;
     request.set_route("ad/data");
@@ -41,14 +51,4 @@ void AdSubSystem::RequestConfigRefresh() {
         DebugUtil::LogWarning("Get ad data fetch error. err = {0}", reason);
     };
     APIManager::Instance().Send<CGetConfig, SGetConfig>(request, Bound(this, answered), failed);
-}
-
-void AdSubSystem::SaveRefreshedAdConfig(const std::string& text) {
-    if (text.empty()) return;
-    try {
-        FileWriter::Replace(Copy(), text + "\n");
-        DebugUtil::Log("write freshed adconfig");
-    } catch (const std::filesystem::filesystem_error& error) {
-        DebugUtil::LogError("refreshed_ad.txt: {0}", error.what());
-    }
 }

@@ -130,6 +130,11 @@ bool AdSubSystem::CanPlayRV(const std::string& placement) {
     return AdLogicManager::Instance().ShouldShow(AD_Type::RewardVideo, placement, true);
 }
 
+bool AdSubSystem::CanShowDailyBonus() {
+    return RowOf(ConstDefine::DailyBonusRV) && WonLevels() >= Table().GlobalData().Daily_Bonus_Level &&
+           CanPlayRV(ConstDefine::DailyBonusRV);
+}
+
 // ---- From the tap to the reward ----
 
 // Where no video comes, the answer is on its way before the reward is given: one that fails delays nobody.

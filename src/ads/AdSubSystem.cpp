@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "ads/AdDataConfigManager.h"
 #include "ads/AdLogicManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
@@ -13,11 +12,9 @@
 #include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/settings/SetModel.h"
 #include "util/CommonUtils.h"
-#include "util/ConstDefine.h"
 
 bool AdSubSystem::HasAds() { return SDK::Instance().m_AdsManager; }
 
@@ -36,23 +33,6 @@ void AdSubSystem::RefreshLoginTime() {
     if (CommonUtils::IsToday(began)) return;
     began = CommonUtils::GetCurTime();
     dayBegan_ = Clock::RealTime();
-}
-
-// What kind of customer he is depends on how soon after he came he has paid for the first time.
-void AdSubSystem::OnIAPItemPaid(const BaseEvent&) {
-    using enum CommercialUserType;
-    if (StorageManager::Instance().GetStorage<StorageMain>()->IAPData.IAPRecords.Count() != 1) return;
-    constexpr std::pair<int, CommercialUserType> kinds[] = {{24, FirstPayWithin24hours},
-                                                            {48, FirstPayBetween24To48Hours},
-                                                            {72, FirstPayBetween48To72Hours},
-                                                            {96, FirstPayBetween72To96Hours}};
-    const auto isKnown = [](CommercialUserType kind) {
-        return AdDataConfigManager::Instance().GetCommonData(int(kind)) != nullptr;
-    };
-    const double hours = HoursSinceInstall();
-    for (const auto& [limit, kind] : kinds)
-        if (hours <= limit && isKnown(kind)) return SetUserGroup(kind, true);
-    SetUserGroup(FirstPayOver96Hours, true);
 }
 
 // ---- The one that plays ----
@@ -77,14 +57,6 @@ void AdSubSystem::Update(float) {
     if (Clock::RealTime() - adBegan_ >= patience &&
         std::ranges::find(fingers, Finger::Phase::Down, &Finger::phase) != fingers.end())
         AdLogicManager::Instance().EndUnseen();
-}
-
-bool AdSubSystem::CanShowDailyBonus() {
-    const auto& tables = AdDataConfigManager::Instance();
-    const RvAdDataJson* gift = tables.GetRVData(CurUserType(), ConstDefine::DailyBonusRV);
-    return gift &&
-           InGameLevelSubSystem::Instance().GetPassedLevelCount() >= tables.GlobalData().Daily_Bonus_Level &&
-           CanPlayRV(ConstDefine::DailyBonusRV);
 }
 
 bool AdSubSystem::UseOldHomeData() {

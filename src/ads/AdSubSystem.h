@@ -14,24 +14,15 @@
 #include "protocol/BiEventNames.h"
 #include "storage/resources/ResData.h"
 
-// What a player is to those who sell: whether he has ever paid, and how soon after he came.
-enum class CommercialUserType {
-    JustEntered = 101,
-    NotPaidWithin96hours = 201,
-    FirstPayBetween24To48Hours = 301,
-    FirstPayBetween48To72Hours = 302,
-    FirstPayBetween72To96Hours = 303,
-    FirstPayOver96Hours = 304,
-    FirstPayWithin24hours = 401
-};
-
-struct Delivery;
-
 class BaseEvent;
+class PiggyBankRules;
+enum class CommercialUserType;
+struct Delivery;
 
 // Decides when a video or an interstitial may be shown, and what the player gets for it. Most games have no
 // advertising, and offer neither. What windows ask can be answered by another subsystem in its place:
-// virtual.
+// virtual. Wheel, piggy bank and both shops have their rules in classes of their own, such as WheelRules:
+// this asks them, and pays.
 class AdSubSystem : public GlobalSystem<AdSubSystem>, public IUpdatable {
 public:
     void Update(float deltaTime) override;
@@ -48,6 +39,8 @@ public:
     // Whether there is any advertising; the answer stays the same for the whole run. It doesn't tell whether
     // a video is ready now.
     virtual bool HasAds();
+    // What plays: 0 nothing, 1 a video, 2 an interstitial.
+    int PlayingAdState() const { return playingAd_; }
 
     // For reports: the level that the player is in, "0" outside of levels.
     static std::string ReportedLevel();
@@ -82,6 +75,8 @@ public:
     // gone, and only shows what has become of it.
     virtual void PlayRV(const std::string& placement, Callback<bool> answer,
                         std::function<void()> reward = {});
+    // Whether the player has come far enough for the day's gift, and can get it now.
+    virtual bool CanShowDailyBonus();
     // A level begins. Whoever has no magnet or shuffle left may be offered one for a video.
     void Check4InGamePropUI();
     // A video that brings a box after a win: it comes back after some levels.
@@ -116,11 +111,10 @@ public:
     // Whether there is one. Those that can't be paid for here are left out.
     virtual bool CanShowPiggyBank() { return GetCurPiggyBank(); }
     virtual const PiggyBankDataJson* GetCurPiggyBank();
-    // Whether it has enough to be opened, and whether no more goes in.
-    virtual bool CanPiggyGet();
-    virtual bool IsCurPiggyFull();
     // -1 none; 0 it still fills; 1 it can be opened; 2 it is full.
     virtual int GetPiggyBankPhase();
+    virtual bool CanPiggyGet() { return GetPiggyBankPhase() >= 1; }
+    virtual bool IsCurPiggyFull() { return GetPiggyBankPhase() == 2; }
     int GetCurPiggyDiamond();
     float GetCurPiggyProgress();  // From 0 to 1.
     std::string GetCurPiggyProgressString();
@@ -138,17 +132,13 @@ public:
     // What its purchase brings: what is in it when that begins.
     Delivery PiggyBankDelivery();
 
-    // The player looks at it at home; for a while he needn't be told that it is full.
-    void NotePiggyBankSeen();
-    // Whether it is full, and the home should say so now; that is asked for once in a while.
+    // Whether it is full, and home or level should say so now; then they do, and not again for a while.
     bool CanShowBackMainPiggyBank();
-    // Whether it is full, and a level should say so now.
     virtual bool CanShowInGamePiggyBank();
+    // The player looks at it at home, and needn't be told.
+    void NotePiggyBankSeen();
     // Offers it there; `closed` runs when its windows have gone, or at once when there are none.
     virtual void ShowInGamePiggyBank(Callback<> closed);
-
-    // Whether the player has come far enough for the day's gift, and can get it now.
-    virtual bool CanShowDailyBonus();
 
     // ---- The wheel: AdSubSystem.Wheel.cpp ----
 
@@ -179,7 +169,7 @@ public:
     std::optional<SpinRewardDataJson::Prize> WaitingSpinPrize();
     std::optional<SpinRewardDataJson::Prize> TakeSpinPrize();
 
-    // ---- The video shop, a list of things for each day: AdSubSystem.Shop.cpp ----
+    // ---- The video shop, a list of things for each day: AdSubSystem.Shops.cpp ----
 
     // Something of today's list. It stays as it is, whatever becomes of the tables.
     struct RVShopItem {
@@ -213,7 +203,7 @@ public:
     // Gives the player what he has paid for, and goes on to the next thing.
     void RVShopFinishItem(const RVShopItem& item);
 
-    // ---- The video market, six places with an offer each: AdSubSystem.Market.cpp ----
+    // ---- The video market, six places with an offer each: AdSubSystem.Shops.cpp ----
 
     static constexpr int RVMarketPlaces = int(RVMarketPos::End);
 
@@ -237,9 +227,6 @@ public:
     // Counts a video. With the last one the offer is the player's: whether it is.
     bool RVMarketItemWatched(const RVMarketItem& item);
 
-    // 0 none, 1 a video, 2 an interstitial.
-    int PlayingAdState() const { return playingAd_; }
-
     // ---- Spare: the game does without these ----
 
     // For reports: "OnlineTime_90.5", the seconds since the day's first look at the home; "Cur_1_Max_11",
@@ -254,32 +241,28 @@ public:
 
 private:
     void RefreshLoginTime();
+    void TakeConfig(const std::string& text);
+    void RequestConfigRefresh();
+
     void OnIAPItemPaid(const BaseEvent&);
+    void MoveTo(int group, const std::string& reason, const std::string& campaign);
+    const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
+    void CheckPlatformUserGroup4Campaign();
+
     void RegisterChecks();
     void RegisterInterstitialChecks();
     void BeginAd(int kind);
     void EndAd();
 
+    static PiggyBankRules PiggyBank();
+
     bool isInited_ = false;
+    NamedList<int> campaigns_;  // The server's numbers for groups, by a part of the campaign's name.
+    bool hasAskedForCampaigns_ = false;
     int playingAd_ = 0;
     bool skipsNext_ = false;
     // In real time: the request of the one that plays, the day's first start and the last interstitial.
     double adBegan_ = 0;
     std::optional<double> dayBegan_, lastInterstitial_;
-
-    void TakeConfig(const std::string& text);
-    void RequestConfigRefresh();
-    static void SaveRefreshedAdConfig(const std::string& text);
-    void MoveTo(int group, const std::string& reason, const std::string& campaign);
-    const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
-    void CheckPlatformUserGroup4Campaign();
-    // Begins the piggy bank at this place of the day's list, or the next one that can be opened here; at -1
-    // there is none.
-    static void ResetPiggyBank(int position);
-    int DrawSpin(const SpinDataJson& spin, bool counts);
-    void RefreshRVShopList();
-
-    NamedList<int> campaigns_;  // The server's numbers for groups, by a part of the campaign's name.
-    bool hasAskedForCampaigns_ = false;
     int spinJumpDepth_ = 0;
 };

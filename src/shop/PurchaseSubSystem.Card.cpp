@@ -143,13 +143,9 @@ bool PurchaseSubSystem::IsShopCouponNearExpired() const {
 }
 
 bool PurchaseSubSystem::ShouldShowLobbyCouponNearExpired() {
-    if (!HasShopCoupon() ||
-        GetMinShopCouponTime() - Now() > Settings().ShopCouponExpireTipTimeAtLobby * second ||
-        !TimeUtils::HasPassed(Record().LastTipCouponExpireInLobby,
-                              Settings().ShopCouponExpireTipCDAtLobby * second))
-        return false;
-    Record().LastTipCouponExpireInLobby = CommonUtils::GetCurTime();
-    return true;
+    return HasShopCoupon() &&
+           GetMinShopCouponTime() - Now() <= Settings().ShopCouponExpireTipTimeAtLobby * second &&
+           TimeUtils::TakeTurn(Record().LastTipCouponExpireInLobby, Settings().ShopCouponExpireTipCDAtLobby);
 }
 
 // ---- The card ----

@@ -1,4 +1,5 @@
 #include "util/CommonUtils.h"
+#include "util/TimeUtils.h"
 #include "util/Utils.h"
 
 namespace {
@@ -21,9 +22,7 @@ DateTime CommonUtils::ConvertFromUnixTimestamp(std::int64_t milliseconds) {
 
 DateTime CommonUtils::GetTodayZero() { return DateTime::Now().Date(); }
 
-bool CommonUtils::IsToday(std::int64_t timestamp) {
-    return DateTime::FromMilliseconds(timestamp).Date() == GetTodayZero();
-}
+bool CommonUtils::IsToday(std::int64_t timestamp) { return TimeUtils::IsSameDay(timestamp, GetCurTime()); }
 
 bool CommonUtils::IsTimeOverNextClock(std::int64_t timestamp, int next_clock) {
     return timestamp > GetCurTime() || TimeDiffToNextClock(timestamp, next_clock) <= 0;

@@ -16,6 +16,18 @@ public:
                           std::int64_t now = DateTime::Now().Milliseconds()) {
         return since > now || now - since >= milliseconds;
     }
+    // Whether something that comes up by itself may do so now, so many seconds after the last time, which is
+    // saved: then it does, and waits again.
+    template <class Moment>
+    static bool TakeTurn(Moment& last, int seconds, std::int64_t now = DateTime::Now().Milliseconds()) {
+        if (!HasPassed(last, std::int64_t(seconds) * 1000, now)) return false;
+        last = now;
+        return true;
+    }
+    // Whether two moments of the same clock lie on the same day.
+    static bool IsSameDay(std::int64_t one, std::int64_t other) {
+        return GetDateTime(one).Date() == GetDateTime(other).Date();
+    }
 
     // The UTC date of a Unix time in milliseconds.
     static DateTime GetDateTime(std::int64_t timeStamp) { return DateTime::FromMilliseconds(timeStamp); }

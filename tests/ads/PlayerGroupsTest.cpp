@@ -2,6 +2,7 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
+#include "ads/UserTypeRules.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageMain.h"

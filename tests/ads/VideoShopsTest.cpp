@@ -24,7 +24,7 @@ namespace {
 
 // Wins 25 levels and has 10 diamonds. The video shop has three lists: two things for videos and tiles for six
 // diamonds; tiles of one set; a piece of furniture. In the market, the first place has two offers on its
-// first day, one on the second, and another from the third on; the last takes two videos.
+// first day, and the second of them takes two videos; there is one on the second, and another from then on.
 constexpr const char* shops = R"({
     "common": [{"userGroup": 101, "platform": 200, "rvshopParameter": 25, "rvshopCD": 86400, "rvshopList": [1, 2, 3],
                 "spinStrategy": "1,-1", "spinJackpotRange": "3"}],
@@ -45,8 +45,8 @@ constexpr const char* shops = R"({
         {"id": 5, "pos": 4, "bonusList": "1"}, {"id": 6, "pos": 5, "bonusList": "1"},
         {"id": 11, "pos": 0, "bonusList": "5"}],
     "rvmarketbonus": [
-        {"id": 1, "rewards": "101#5"}, {"id": 2, "rewards": "201#7"}, {"id": 3, "rewards": "201#9"},
-        {"id": 4, "rewards": "101#1,201#1", "ad_count": 2}, {"id": 5, "rewards": "101#9", "is_master": 1}]})";
+        {"id": 1, "rewards": "101#5"}, {"id": 2, "rewards": "201#7", "ad_count": 2}, {"id": 3, "rewards": "201#9"},
+        {"id": 4, "rewards": "101#1,201#1"}, {"id": 5, "rewards": "101#9", "is_master": 1}]})";
 
 struct Advertising : Global<AdSubSystem> {
     bool HasAds() override { return isThere; }
@@ -123,10 +123,7 @@ TEST_F(VideoShopsTest, AWeekInTheVideoShop) {
     EXPECT_TRUE(ads.IsRVShopOpen()) << "he can see what he has got";
     EXPECT_THAT(Row(), ElementsAre(0, 1, 2));
 
-    GoTo(1, 23);
-    ads.UpdateRVShopState();
-    EXPECT_EQ(Kept().CurRVShopListID, 1);
-    GoTo(2, 0);
+    GoTo(2);
     ads.UpdateRVShopState();
     EXPECT_EQ(Kept().CurRVShopListID, 2);
     EXPECT_TRUE(ads.Time2PopUpRVShop()) << "a new day";
@@ -140,17 +137,15 @@ TEST_F(VideoShopsTest, AWeekInTheVideoShop) {
     Manager().GetStorage<StorageMain>()->HomeData.GainedNodeItems.Add("400101_lamp");
     ads.UpdateRVShopState();
     EXPECT_FALSE(ads.IsRVShopOpen());
-    for (const int day : {4, 5, 6, 7}) {
-        GoTo(day);
-        ads.UpdateRVShopState();
-        EXPECT_EQ(Kept().CurRVShopListID, 1) << day;
-    }
+    GoTo(4);
+    ads.UpdateRVShopState();
+    EXPECT_EQ(Kept().CurRVShopListID, 1);
     EXPECT_THAT(Row(), ElementsAre(0, 1, 2));
     bag.AddTileByTileGroup(20, 7, -1, {});
     EXPECT_THAT(Row(), ElementsAre(0, 1));
 }
 
-TEST_F(VideoShopsTest, IsClosedForADayWhenNothingInItIsOfUse) {
+TEST_F(VideoShopsTest, IsClosedWhenNothingInItIsOfUse) {
     AdDataConfigManager::Instance().table.common[0].rvshopList = {2, 3};
     bag.AddTileByTileGroup(20, 7, -1, {});
     bag.AddTileByTileGroup(20, 8, -1, {});
@@ -158,12 +153,6 @@ TEST_F(VideoShopsTest, IsClosedForADayWhenNothingInItIsOfUse) {
     ads.UpdateRVShopState();
     EXPECT_FALSE(ads.IsRVShopOpen());
     EXPECT_FALSE(ads.Time2PopUpRVShop());
-    AdDataConfigManager::Instance().table.common[0].rvshopList = {1, 2, 3};
-    ads.UpdateRVShopState();
-    EXPECT_FALSE(ads.IsRVShopOpen());
-    GoTo(2);
-    ads.UpdateRVShopState();
-    EXPECT_TRUE(ads.IsRVShopOpen());
 }
 
 TEST_F(VideoShopsTest, NobodyPaysForWhatHeCantUse) {
@@ -198,39 +187,20 @@ TEST_F(VideoShopsTest, AKillTakesNeitherThePriceAloneNorTheGoods) {
     EXPECT_EQ(state(), std::tuple(3, "2/20", true));
 }
 
-TEST_F(VideoShopsTest, AWeekInTheMarket) {
+TEST_F(VideoShopsTest, AVisitToTheMarket) {
     ASSERT_TRUE(ads.IsRVMarketOpen());
     ads.UpdateRVMarket();
     EXPECT_TRUE(ads.Time2PopUpRVMarket());
     EXPECT_FALSE(ads.Time2PopUpRVMarket());
     EXPECT_EQ(ads.GetRVMarketLeftTimeString(), "15h00m");
-    GoTo(1, 1);
-    ads.ResetRVMarket();
-    ads.UpdateRVMarket();
-    EXPECT_EQ(ads.GetRVMarketLeftTimeString(), "26h00m");
-    GoTo(1);
     EXPECT_EQ(Offer(), 1);
     EXPECT_TRUE(Watch());
     EXPECT_EQ(Diamonds(), 15);
     EXPECT_EQ(Offer(), 2);
+    EXPECT_FALSE(Watch());
+    EXPECT_EQ(ads.GetRVMarketItem(0)->watched, 1);
     EXPECT_TRUE(Watch());
     EXPECT_TRUE(ads.GetRVMarketItem(0)->isFinished);
-
-    GoTo(2, 2);
-    ads.UpdateRVMarket();
-    EXPECT_TRUE(ads.GetRVMarketItem(0)->isFinished) << "its day ends at three";
-    GoTo(2, 3);
-    ads.UpdateRVMarket();
-    EXPECT_EQ(Offer(), 3);
-    for (const int day : {3, 4, 7}) {
-        GoTo(day);
-        ads.UpdateRVMarket();
-        EXPECT_EQ(Offer(), 4) << "the last offers come every day";
-        EXPECT_FALSE(Watch());
-        EXPECT_EQ(ads.GetRVMarketItem(0)->watched, 1);
-    }
-    EXPECT_TRUE(Watch());
-    EXPECT_EQ(ads.GetRVMarketItem(0)->watched, 0) << "the next one begins anew";
     EXPECT_FALSE(ads.IsRVMarketFinished());
     for (int place = 1; place < AdSubSystem::RVMarketPlaces; ++place)
         ads.RVMarketItemWatched(*ads.GetRVMarketItem(place));

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "ads/AdDataConfigManager.h"
+#include "ads/UserTypeRules.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/draw/Label.h"
 #include "levelwindows/hud/UIGameMainController.h"

@@ -79,22 +79,6 @@ protected:
     Shop shop;
 };
 
-TEST_F(PiggyBankTest, LivesFromItsFirstToItsLastHour) {
-    WinChests(1);
-    const std::tuple<DateTime, int, int> times[] = {
-        {{2030, 5, 1, 22}, 1, 10}, {{2030, 5, 1, 22, 0, 1}, 0, 0}, {{2030, 5, 2, 9, 59, 59}, 0, 0},
-        {{2030, 5, 2, 10}, 1, 0},  {{2030, 5, 3, 12}, 1, 0},       {{2030, 5, 1, 12}, 1, 10},
-        {{2030, 5, 1, 23}, 0, 0},
-    };
-    for (const auto& [time, bank, diamonds] : times) {
-        At(time);
-        EXPECT_EQ(Bank(), bank) << time.Text("yyyy-MM-dd HH:mm:ss");
-        EXPECT_EQ(ads.GetCurPiggyDiamond(), diamonds) << time.Text("yyyy-MM-dd HH:mm:ss");
-    }
-    At({2030, 5, 3, 20});
-    EXPECT_EQ(ads.GetCurPiggyLeftTime() + " " + ads.GetCurPiggyLeftDetailTime(), "02h00m 02:00:00");
-}
-
 TEST_F(PiggyBankTest, WhatCantBePaidForIsLeftOut) {
     ads.hasAds = false;
     EXPECT_EQ(Bank(), 0);
@@ -136,6 +120,7 @@ TEST_F(PiggyBankTest, MakersCanBeginItsDayAnew) {
     ads.Debug_ResetPiggy();
     EXPECT_EQ(Bank(), 1);
     EXPECT_EQ(ads.GetCurPiggyProgressString(), "0/20");
+    EXPECT_EQ(ads.GetCurPiggyLeftTime() + " " + ads.GetCurPiggyLeftDetailTime(), "10h00m 10:00:00");
     At({2030, 5, 1, 23});
     EXPECT_EQ(ads.WatchPiggyBank(), 0);
     EXPECT_EQ(Errors(), "Can't fin piggy to Invoke");

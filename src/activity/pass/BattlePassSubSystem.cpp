@@ -325,11 +325,8 @@ Delivery BattlePassSubSystem::GoldenSideOf(int id) {
 // ---- At home ----
 
 bool BattlePassSubSystem::Time2PopUp() {
-    auto& last = Progress().LastPopupTime;
-    const std::int64_t pause = Config().GlobalData().PopUpInterval * 1000LL;
-    if (!HasRunningBattlePass() || !TimeUtils::HasPassed(last, pause)) return false;
-    last = CommonUtils::GetCurTime();
-    return true;
+    return HasRunningBattlePass() &&
+           TimeUtils::TakeTurn(Progress().LastPopupTime, Config().GlobalData().PopUpInterval);
 }
 
 bool BattlePassSubSystem::ShouldShowBattlePassBtn() {

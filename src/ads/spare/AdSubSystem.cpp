@@ -9,6 +9,7 @@
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
+#include "shop/bonus/PiggyBankRules.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageMain.h"
@@ -46,4 +47,4 @@ void AdSubSystem::FixOldUser() {
     SetPlatformUserGroup(everybody, "");
 }
 
-void AdSubSystem::Debug_ResetPiggy() { ResetPiggyBank(0); }
+void AdSubSystem::Debug_ResetPiggy() { PiggyBank().Begin(0); }

@@ -1,4 +1,4 @@
-// The piggy bank: which one the player has, how it fills, and when it opens.
+// The piggy bank, and what its videos or its purchase bring.
 
 #include <fmt/format.h>
 
@@ -11,6 +11,7 @@
 #include "shop/Delivery.h"
 #include "shop/PurchaseItem.h"
 #include "shop/PurchaseSubSystem.h"
+#include "shop/bonus/PiggyBankRules.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/Reward.h"
@@ -20,95 +21,53 @@
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
-#include "util/DebugUtil.h"
 #include "util/TimeUtils.h"
 
 static StorageAdData& Kept() { return StorageManager::Instance().GetStorage<StorageMain>()->AdData; }
-static const AdGlobalDataJson& Settings() { return AdDataConfigManager::Instance().GlobalData(); }
+static const AdDataConfigManager& Table() { return AdDataConfigManager::Instance(); }
 
-// ---- Which one it is ----
-
-static const std::vector<int>& BanksOfADay() {
-    return AdDataConfigManager::Instance().GetPlayerData().piggyBankList;
-}
 // The piggy bank; none when it can't be paid for here.
 static const PiggyBankDataJson* FindBank(int id) {
-    const PiggyBankDataJson* bank = AdDataConfigManager::Instance().GetPiggyBankData(id);
-    if (!bank) return nullptr;
-    const bool canBePaid = bank->type == PiggyBankDataJson::Bought ? PurchaseSubSystem::Instance().HasStore()
-                                                                   : AdSubSystem::Instance().HasAds();
-    return canBePaid ? bank : nullptr;
+    const PiggyBankDataJson* bank = Table().GetPiggyBankData(id);
+    const bool isSold = bank && bank->type == PiggyBankDataJson::Bought;
+    const bool canPay = isSold ? PurchaseSubSystem::Instance().HasStore() : AdSubSystem::Instance().HasAds();
+    return canPay ? bank : nullptr;
 }
 
-void AdSubSystem::ResetPiggyBank(int position) {
-    const std::vector<int>& banks = BanksOfADay();
-    const auto isThere = [&] { return position >= 0 && position < int(banks.size()); };
-    while (isThere() && !FindBank(banks[std::size_t(position)])) ++position;
-    DebugUtil::Log("Reset PiggyBank to Index {0}", position);
-    StorageAdData& saved = Kept();
-    saved.CurPiggyBankIndex = position;
-    saved.CurPiggyDiamond = 0;
-    saved.CurPiggyAdCount = 0;
-    if (position >= 0) saved.CurPiggyBankOpenTime = CommonUtils::GetCurTime();
-    saved.CurPiggyID = isThere() ? banks[std::size_t(position)] : 0;
-}
-
-const PiggyBankDataJson* AdSubSystem::GetCurPiggyBank() {
-    const int id = Kept().CurPiggyID;
-    return id == 0 ? nullptr : FindBank(id);
-}
-
-// ---- Its day ----
-
-static std::int64_t TodayAt(int hour) {
-    return CommonUtils::GetTodayZero().Milliseconds() + std::int64_t(hour) * 3600 * 1000;
-}
-static std::int64_t LeftTime() {
-    return TodayAt(Settings().PiggyBankHours().second) - CommonUtils::GetCurTime();
-}
-
-// From the record of the running bank to that of the replaced one, or back.
-template <class From, class To>
-static void CopyBank(const From& from, To& to) {
-    to.CurPiggyBankOpenTime = from.CurPiggyBankOpenTime.Get();
-    to.CurPiggyBankIndex = from.CurPiggyBankIndex.Get();
-    to.CurPiggyID = from.CurPiggyID.Get();
-    to.CurPiggyDiamond = from.CurPiggyDiamond.Get();
-    to.CurPiggyAdCount = from.CurPiggyAdCount.Get();
+PiggyBankRules AdSubSystem::PiggyBank() {
+    return {Table().GetPlayerData().piggyBankList, FindBank, Table().GlobalData(), Kept(),
+            CommonUtils::GetCurTime()};
 }
 
 void AdSubSystem::UpdatePiggyBank() {
-    StoragePiggyBank& replaced = Kept().ReplacedPiggyBank;
-    if (!CommonUtils::IsToday(Kept().CurPiggyBankOpenTime) &&
-        CommonUtils::IsToday(replaced.CurPiggyBankOpenTime))
-        CopyBank(replaced, Kept());
-    const bool isOver = !CommonUtils::IsToday(Kept().CurPiggyBankOpenTime) || LeftTime() < 0;
-    if (!isOver || InGameLevelSubSystem::Instance().GetPassedLevelCount() < Settings().PiggyBank_Unlock_Level)
-        return;
-    if (Kept().CurPiggyDiamond > 0) CopyBank(Kept(), replaced);
-    const bool isActive =
-        LeftTime() >= 0 && CommonUtils::GetCurTime() >= TodayAt(Settings().PiggyBankHours().first);
-    if (isActive && std::ranges::any_of(BanksOfADay(), FindBank))
-        ResetPiggyBank(0);
-    else if (Kept().CurPiggyID != 0)
-        ResetPiggyBank(-1);
+    if (InGameLevelSubSystem::Instance().GetPassedLevelCount() >= Table().GlobalData().PiggyBank_Unlock_Level)
+        PiggyBank().Update();
 }
 
-std::string AdSubSystem::GetCurPiggyLeftTime() { return CommonUtils::GetLeftTimeString(LeftTime()); }
-std::string AdSubSystem::GetCurPiggyLeftDetailTime() {
-    const std::int64_t left = LeftTime();
-    return left > 0 ? TimeSpanExtensions::GetTimeStringByHourMinSec(left / 1000) : "--:--:--";
+const PiggyBankDataJson* AdSubSystem::GetCurPiggyBank() { return PiggyBank().Current(); }
+int AdSubSystem::GetPiggyBankPhase() { return PiggyBank().Phase(); }
+void AdSubSystem::PiggyBankUpdate() { PiggyBank().AddChest(); }
+bool AdSubSystem::InvokeCurPiggy() { return PiggyBank().Open(); }
+
+// ---- When it comes up by itself ----
+
+void AdSubSystem::NotePiggyBankSeen() { Kept().PiggyBackHomeTime = CommonUtils::GetCurTime(); }
+
+bool AdSubSystem::CanShowBackMainPiggyBank() {
+    return IsCurPiggyFull() &&
+           TimeUtils::TakeTurn(Kept().PiggyBackHomeTime, Table().GlobalData().PiggyBank_BackHome_CD);
 }
 
-// ---- What is in it ----
-
-int AdSubSystem::GetPiggyBankPhase() {
-    const PiggyBankDataJson* bank = GetCurPiggyBank();
-    if (!bank) return -1;
-    return (Kept().CurPiggyDiamond >= bank->gem1st) + (Kept().CurPiggyDiamond >= bank->gem2nd);
+bool AdSubSystem::CanShowInGamePiggyBank() {
+    return IsCurPiggyFull() &&
+           TimeUtils::TakeTurn(Kept().PiggyInGamePopupTime, Table().GlobalData().PiggyBank_InGame_CD);
 }
-bool AdSubSystem::CanPiggyGet() { return GetPiggyBankPhase() >= 1; }
-bool AdSubSystem::IsCurPiggyFull() { return GetPiggyBankPhase() == 2; }
+
+void AdSubSystem::ShowInGamePiggyBank(Callback<> closed) {
+    if (!UIManager::Instance().OpenWindow(UINameConst::UISafeBox, Args{closed})) closed();
+}
+
+// ---- As windows show it ----
 
 int AdSubSystem::GetCurPiggyDiamond() {
     const PiggyBankDataJson* bank = GetCurPiggyBank();
@@ -130,23 +89,12 @@ std::string AdSubSystem::GetCurPiggyAdCountString() {
     return bank ? fmt::format("{}/{}", int(Kept().CurPiggyAdCount), bank->watchTimes) : "";
 }
 
-void AdSubSystem::PiggyBankUpdate() {
-    if (const PiggyBankDataJson* bank = GetCurPiggyBank())
-        Kept().CurPiggyDiamond = std::min(Kept().CurPiggyDiamond + bank->levelGem, bank->gem2nd);
+std::string AdSubSystem::GetCurPiggyLeftTime() {
+    return CommonUtils::GetLeftTimeString(PiggyBank().TimeLeft());
 }
-
-bool AdSubSystem::InvokeCurPiggy() {
-    const PiggyBankDataJson* bank = GetCurPiggyBank();
-    if (!bank) {
-        DebugUtil::LogError("Can't fin piggy to Invoke");
-        return false;
-    }
-    if (bank->type == PiggyBankDataJson::Videos) {
-        Kept().CurPiggyAdCount += 1;
-        if (Kept().CurPiggyAdCount < bank->watchTimes) return false;
-    }
-    ResetPiggyBank(Kept().CurPiggyBankIndex + 1);
-    return true;
+std::string AdSubSystem::GetCurPiggyLeftDetailTime() {
+    const std::int64_t left = PiggyBank().TimeLeft();
+    return left > 0 ? TimeSpanExtensions::GetTimeStringByHourMinSec(left / 1000) : "--:--:--";
 }
 
 // ---- What it brings ----
@@ -163,30 +111,18 @@ int AdSubSystem::WatchPiggyBank() {
 
 namespace {
 
-// The purchase may end on another day, when this bank has gone: it is known by its beginning.
-struct Savings {
+// The purchase may end on another day, when this bank has gone: it is known by its beginning. More may have
+// come into it since the player wanted to pay.
+std::vector<ResData> GiveSavings(const PurchaseItem&, const std::string& savings) {
     int bank = 0, diamonds = 0;
     std::int64_t begin = 0;
-
-    std::string ToText() const { return fmt::format("{} {} {}", bank, diamonds, begin); }
-    static Savings Parse(const std::string& text) {
-        Savings savings;
-        std::istringstream(text) >> savings.bank >> savings.diamonds >> savings.begin;
-        return savings;
-    }
-};
-
-// More may have come into it since the player wanted to pay.
-std::vector<ResData> GiveSavings(const PurchaseItem&, const std::string& values) {
-    const Savings savings = Savings::Parse(values);
-    int diamonds = savings.diamonds;
-    if (savings.bank == Kept().CurPiggyID && savings.begin == Kept().CurPiggyBankOpenTime) {
+    std::istringstream(savings) >> bank >> diamonds >> begin;
+    if (bank == Kept().CurPiggyID && begin == Kept().CurPiggyBankOpenTime) {
         diamonds = std::max(diamonds, AdSubSystem::Instance().GetCurPiggyDiamond());
         AdSubSystem::Instance().InvokeCurPiggy();
     }
-    return UserData::Instance().Give(
-        {RewardOf(ResourceId::Diamond, diamonds)},
-        {BiEventRovanti::ITEM_CHANGE_REASON_PIGGYBANK, std::to_string(savings.bank)});
+    return UserData::Instance().Give({RewardOf(ResourceId::Diamond, diamonds)},
+                                     {BiEventRovanti::ITEM_CHANGE_REASON_PIGGYBANK, std::to_string(bank)});
 }
 
 void ShowSavings(const PurchaseItem&, const Delivery& delivery, Callback<> seen) {
@@ -196,9 +132,9 @@ void ShowSavings(const PurchaseItem&, const Delivery& delivery, Callback<> seen)
 
 // Nobody knows how much was in it: then it was full.
 std::optional<std::string> FullBankOf(const PurchaseItem& product) {
-    for (const PiggyBankDataJson& bank : AdDataConfigManager::Instance().table.piggybank)
+    for (const PiggyBankDataJson& bank : Table().table.piggybank)
         if (bank.type == PiggyBankDataJson::Bought && bank.iapID == product.id)
-            return Savings{bank.id, bank.gem2nd}.ToText();
+            return fmt::format("{} {} 0", bank.id, bank.gem2nd);
     return {};
 }
 
@@ -207,28 +143,6 @@ const DeliveryRule rule{"PiggyBank", {.give = GiveSavings, .show = ShowSavings, 
 }  // namespace
 
 Delivery AdSubSystem::PiggyBankDelivery() {
-    return {"PiggyBank",
-            Savings{Kept().CurPiggyID, GetCurPiggyDiamond(), Kept().CurPiggyBankOpenTime}.ToText()};
-}
-
-// ---- When it comes up by itself ----
-
-static bool TakeTurn(Saved<std::int64_t, Plain>& last, int pause) {
-    if (!TimeUtils::HasPassed(last, std::int64_t(pause) * 1000)) return false;
-    last = CommonUtils::GetCurTime();
-    return true;
-}
-
-void AdSubSystem::NotePiggyBankSeen() { Kept().PiggyBackHomeTime = CommonUtils::GetCurTime(); }
-
-bool AdSubSystem::CanShowBackMainPiggyBank() {
-    return IsCurPiggyFull() && TakeTurn(Kept().PiggyBackHomeTime, Settings().PiggyBank_BackHome_CD);
-}
-
-bool AdSubSystem::CanShowInGamePiggyBank() {
-    return IsCurPiggyFull() && TakeTurn(Kept().PiggyInGamePopupTime, Settings().PiggyBank_InGame_CD);
-}
-
-void AdSubSystem::ShowInGamePiggyBank(Callback<> closed) {
-    if (!UIManager::Instance().OpenWindow(UINameConst::UISafeBox, Args{closed})) closed();
+    return {"PiggyBank", fmt::format("{} {} {}", Kept().CurPiggyID.Get(), GetCurPiggyDiamond(),
+                                     Kept().CurPiggyBankOpenTime.Get())};
 }

@@ -101,7 +101,7 @@ std::string AdSubSystem::GetSpinRVLeftCDTimeText() {
     return CommonUtils::GetLeftTimeString(Rules().TimeToVideoTurns());
 }
 
-int AdSubSystem::DrawSpin(const SpinDataJson& spin, bool counts) {
+static int DrawSpin(const SpinDataJson& spin, bool counts) {
     const int field = Rules().Turn(spin, counts), wanted = DebugSwitches::DEBUG_SPIN_RET;
     if (wanted < 0) return field;
     DebugUtil::Log("Set Spin Ret to Debug Ret {0}", wanted);
