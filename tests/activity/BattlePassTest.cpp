@@ -322,8 +322,8 @@ TEST(BattlePassTableTest, RefusesWhatNobodyCouldPlay) {
     };
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {R"("last_reward_exp": 50)", R"("last_reward_exp": 0)", "without end"},
-        {R"("last_reward_free": 4)", R"("last_reward_free": 9)", "there is no bonus 9"},
-        {R"("purchase_item": 1)", R"("purchase_item": 99)", "there is no product 99"},
+        {R"("last_reward_free": 4)", R"("last_reward_free": 9)", "no row 9 in \"bonus\""},
+        {R"("purchase_item": 1)", R"("purchase_item": 99)", "no repeatable product 99"},
         {R"("start_date": "3-1")", R"("start_date": "3-32")", "is no date"},
         {R"("start_date": "3-1")", R"("start_date": "2027-3-1")", "has no year"},
         {R"("ui_time_color": "102030")", R"("ui_time_color": "blue")", "no colour"},
@@ -333,7 +333,7 @@ TEST(BattlePassTableTest, RefusesWhatNobodyCouldPlay) {
         {R"("level": 2)", R"("level": 1)", "behind a later one"},
         {R"("exp_require": 100)", R"("exp_require": 0)", "needs points"},
         {R"("free_bonus": [1])", R"("free_bonus": [])", "a reward is expected"},
-        {R"("free_bonus": [1])", R"("free_bonus": [9])", "there is no bonus 9"},
+        {R"("free_bonus": [1])", R"("free_bonus": [9])", "no row 9 in \"bonus\""},
         {R"("pay_bonus": [3])", R"("pay_bonus": [])", "one to three"},
         {R"("pay_bonus": [3])", R"("pay_bonus": [3, 3, 3, 3])", "one to three"},
         {R"("rewardid": 100201)", R"("rewardid": 100299)", "no set of tiles 100299"},

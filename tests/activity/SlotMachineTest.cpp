@@ -140,15 +140,15 @@ TEST(ThanksgivingTableTest, RefusesWhatTheMachineCannotPlayBy) {
     };
     EXPECT_THAT(faults(good), IsEmpty());
     const std::tuple<const char*, const char*, const char*> cases[] = {
-        {"[11, 12]", "[11, 13]", "13 is no place"},
+        {"[11, 12]", "[11, 13]", "no place to win 901/13"},
         {"[11, 12]", "[11]", "one for each"},
         {"[1, 2, 3, 4, 5]", "[1, 2, 3, 4, 4]", "five different ones"},
-        {"[1, 2, 3, 4, 5]", "[1, 2, 3, 4, 5, 6]", "no bonus 6"},
+        {"[1, 2, 3, 4, 5]", "[1, 2, 3, 4, 5, 6]", "no row 6 in \"bonus\""},
         {R"("progress1Count": 5)", R"("progress1Count": 10)", "have to rise"},
         {R"("levelCountPerGain": 2)", R"("levelCountPerGain": 0)", "no win would count"},
-        {R"("levelGainRefreshTime": 0)", R"("levelGainRefreshTime": 24)", "an hour"},
-        {R"("giftResetTime": 5)", R"("giftResetTime": -1)", "an hour"},
-        {R"("giftCenterBuyCount": 2)", R"("giftCenterBuyCount": 4)", "three is the most"},
+        {R"("levelGainRefreshTime": 0)", R"("levelGainRefreshTime": 24)", "no such hour"},
+        {R"("giftResetTime": 5)", R"("giftResetTime": -1)", "no such hour"},
+        {R"("giftCenterBuyCount": 2)", R"("giftCenterBuyCount": 4)", "4 isn't between 0 and 3"},
     };
     for (const auto& [from, to, fault] : cases) {
         std::string table = good;

@@ -29,9 +29,9 @@ TEST(AdTableTest, RefusesShopsForVideosThatCantBeFilled) {
         {R"("rewardType": 3, "rewardID": "lamp")", list, offer, "a piece and its room"},
         {thing + R"(, "consumeType": 2)", list, offer, "consumeAmount: it costs nothing"},
         {thing, R"("list": [1, 1], "colorlist": [0])", offer, "colorlist: each thing needs a colour"},
-        {thing, R"("list": [2], "colorlist": [0])", offer, "list: there is no thing 2"},
-        {thing, list, R"("rewards": "101")", "a resource and its amount are expected"},
-        {thing, list, offer + R"(, "ad_count": 0)", "ad_count: it costs nothing"},
+        {thing, R"("list": [2], "colorlist": [0])", offer, "list: there is no row 2 in \"rvshopresource\""},
+        {thing, list, R"("rewards": "101")", "rewards: \"101\": two values are expected"},
+        {thing, list, offer + R"(, "ad_count": 0)", "ad_count: 0 isn't between"},
     };
     for (const auto& each : cases)
         EXPECT_THAT(faults(each.thing, each.list, each.offer), Contains(HasSubstr(each.fault))) << each.fault;
@@ -56,8 +56,8 @@ TEST(AdTableTest, WantsTheTilesThatAShopGives) {
 TEST(AdTableTest, WantsEachKindOfPlayerInEachGroup) {
     const auto faults =
         FaultsFor(R"({"control": [{"platform": 5}], "common": [{"platform": 5, "userGroup": 101}]})");
-    EXPECT_THAT(faults, Contains("common: group 5 has no row for players 401"));
-    EXPECT_THAT(faults, Not(Contains("common: group 5 has no row for players 101")));
+    EXPECT_THAT(faults, Contains("common: platform, userGroup: group 5 has no row for players 401"));
+    EXPECT_THAT(faults, Not(Contains("common: platform, userGroup: group 5 has no row for players 101")));
 }
 
 TEST(AdTableTest, WantsEachPlaceOfTheMarket) {

@@ -111,8 +111,8 @@ TEST_F(TableReaderTest, WhoMakesATableHearsMore) {
               "all, row 2 (id 2): price: below 0\n"
               "all, row 2 (id 2): days: \"x\" is no whole number\n"
               "all, row 2 (id 2): name: it is missing\n"
-              "all, row 2 (id 2): icon: there is no sprite \"pear\"\n"
-              "main, row 1 (id 5): name: there is no text \"UI_lost\"");
+              "all, row 2 (id 2): icon: there is no sprite Shop/pear\n"
+              "main, row 1 (id 5): name: there is no text UI_lost");
 }
 
 }  // namespace

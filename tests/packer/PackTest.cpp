@@ -522,7 +522,9 @@ TEST_F(RoomRulesTest, NothingLeadsNowhere) {
         {R"({"id": 1, "type": 1, "resourceID": "400105", "amount": "1", "chestRoom": 1, "pic": "chest"})",
          R"({"levelCount": 1, "levelChestID": 1})",
          {"living.json", "flute", "400106_long"}},
-        {goodChests, R"({"levelCount": 1, "levelChestID": 4})", {"homedata.json", "no chest 4"}},
+        {goodChests,
+         R"({"levelCount": 1, "levelChestID": 4})",
+         {"homedata.json", "levelChestID: there is no row 4"}},
         {goodChests,
          R"({"levelCount": 1, "levelChestID": 2})",
          {"homedata.json", "levelchest, row 1", "no level brings"}},
@@ -550,7 +552,7 @@ TEST_F(RoomRulesTest, NothingLeadsNowhere) {
 
 TEST_F(RoomRulesTest, WhatARoomNamesIsThere) {
     WriteChests(goodChests, level);
-    Write("tables/Configs/Home/globaldata.json", R"({"resource": [{"id": 201}]})");
+    Write("tables/ActivityConfig/activitydata.json", R"({"activity_valentine2022": [{"roomID": 903}]})");
     const std::string bed = R"("bed": {"id": 400102,)";
     const auto withRow = [&](const std::string& row) {
         std::string changed = places;
@@ -558,7 +560,7 @@ TEST_F(RoomRulesTest, WhatARoomNamesIsThere) {
     };
     const std::pair<std::string, const char*> cases[] = {
         {RoomOf(places, R"("music": "none",)"), "music: there is no sound"},
-        {RoomOf(places, R"("currency": 777,)"), "currency: there is no present 777"},
+        {RoomOf(places, R"("currency": 777,)"), "currency: there is no currency 777 for room 1"},
         {RoomOf(places, R"("rewards": [{"after": 1, "gives": "201,0"}],)"), "gives: 0 of 201"},
         {withRow(R"("autoInstallItem": "{bed}_none")"), "there is no piece 400102_none"},
         {withRow(R"("hideOnSelect": "01/fringe")"), "there is no part 01/fringe"},
@@ -691,7 +693,8 @@ TEST_F(PackTest, WhatIsSoldBringsSomething) {
                         card));
         std::set<std::string> faults = Refusals();
         std::erase_if(faults, [](const std::string& fault) {
-            return fault.find("product") == fault.npos && fault.find("already exists") == fault.npos;
+            return fault.find("product") == fault.npos && fault.find("shopItemId") == fault.npos &&
+                   fault.find("already exists") == fault.npos;
         });
         return faults;
     };
@@ -702,10 +705,10 @@ TEST_F(PackTest, WhatIsSoldBringsSomething) {
         R"({"id": 7, "product_id": "a", "bundleItemList": [101], "bundleItemCountList": [5]},
                                      {"id": 8, "product_id": "b"}, {"id": 9, "product_id": "b"})";
     EXPECT_THAT(shop(both, 7, 8), testing::IsEmpty());
-    EXPECT_THAT(shop(both, 6, 8), ElementsAre(HasSubstr("there is no such product")));
+    EXPECT_THAT(shop(both, 6, 8), ElementsAre(HasSubstr("shopItemId: there is no row 6")));
     EXPECT_THAT(shop(both, 8, 8), ElementsAre(HasSubstr("this product gives nothing")));
     EXPECT_THAT(shop(twice, 7, 8), ElementsAre(HasSubstr("already exists")));
-    EXPECT_THAT(shop(both, 7, 6), ElementsAre(HasSubstr("there is no product 6")));
+    EXPECT_THAT(shop(both, 7, 6), ElementsAre(HasSubstr("there is no repeatable product 6")));
 }
 
 TEST_F(PackTest, AnEffectOfTheTilesHasAllThatShowsIt) {

@@ -43,7 +43,7 @@ const Slip slips[] = {
      R"({"giftLeftBonus": 0, "giftCenterBonus": [], "giftRightBonus": [],
         "giftCenterIAPID": 999, "dailyBonusThanksGivingCoin": -1, "initPumpkinCoin": -1, "hitProbFurniture": 0})"},
     {events, "activity_christmas2021/0", R"({"giftLeftCoinCount": -150, "giftCenterCoinCount": -1,
-        "initBellCount": -1, "homeLayers": [7], "shrinkNodes": [1], "NodesWithOneLevel": "4990203"})"},
+        "giftRightBonus": [253], "initBellCount": -1, "homeLayers": [7], "shrinkNodes": [1], "NodesWithOneLevel": "4990203"})"},
     {events, "activity_valentine2022/0",
      R"({"giftLeftDiamondCount": -10, "dailyBonusFlower": -1, "roomID": 999,
         "uiEntranceMain": "Root/None", "levelFlower": 0})"},
@@ -70,6 +70,7 @@ const Slip slips[] = {
     {home, "tileeffect/0", R"({"type": 3})"},
     {lessons, "step/0", R"({"holeRadius": 0})"},
     {lessons, "step/1", R"({"nextId": 1001, "rectMaskLen": [0, 0]})"},
+    {lessons, "step/4", R"({"actionParam2": "%GameObject/9999"})", "actionParam2 of step 1012"},
     // Something is named in vain.
     {constants, "global/0", R"({"notification_days": "1,2,3,4,5,6,7,8,9", "notification_time": "soon",
         "facebook_url": "facebook", "RateUSLevelId": 99999, "ItemCDTime": 500000, "InGameHint1Time": 0})"},
@@ -80,6 +81,7 @@ const Slip slips[] = {
     {levels, "levelrush/0", R"({"bonus1": "3,1#2,1"})"},
     {levels, "level_group/2", R"({"groupType": "3302"})"},
     {ads, "rvad/0", R"({"placeId": "NONE"})"},
+    {ads, "rvad/1", R"({"userGroup": [101]})"},
     {ads, "rvshopresource/-", R"({"id": 99, "rewardID": 101, "amount": 3})", "icon"},
     {ads, "activitycontrol/0", R"({"activity": 9, "res_name": "Valentine"})"},
     {ads, "activitycontrol/1", R"({"last_time": -1})"},
@@ -161,7 +163,8 @@ TEST_F(SlipsTest, NoLevelGoesOutThatIsNotKnownToBeWinnable) {
         table["level_config"][11]["difficulty"] = 9;
     });
     const std::set<std::string> refusals = Refusals();
-    for (const char* level : {"level_config, 10011:", "level_config, 10012:"})
+    for (const char* level :
+         {"level_config, 10011: layout, difficulty", "level_config, 10012: layout, difficulty"})
         EXPECT_THAT(refusals, testing::Contains(testing::HasSubstr(level)));
 }
 

@@ -79,14 +79,14 @@ TEST_F(PurchaseTableTest, KnowsWhatIsSold) {
 TEST_F(PurchaseTableTest, RefusesOffersThatNobodyCouldKeep) {
     const std::pair<const char*, const char*> rows[] = {
         {R"("content": [])", "content: it sells nothing"},
-        {R"("content": [1, 5])", "content: there is no pack 5"},
+        {R"("content": [1, 5])", "content: there is no row 5 in \"pack\""},
         {R"("openType": [])", "openType: nothing opens it"},
         {R"("openType": [9])", "openType: there is no 9"},
         {R"("triggerLevel": [])", "triggerLevel: a value is missing"},
         {R"("openType": [3], "triggerLevel": [0])", "triggerLevel: a number of levels is expected"},
         {R"("openType": [7])", "triggerLevel: a value is missing"},
         {R"("openType": [7], "triggerLevel": [5, 24])", "triggerLevel: there is no such hour"},
-        {R"("unlockTime": 24)", "unlockTime: there is no such hour"},
+        {R"("unlockTime": 24)", "unlockTime: 24 isn't between 0 and 23: a day has no such hour"},
     };
     for (const auto& [columns, fault] : rows) {
         const std::string row =
@@ -99,7 +99,9 @@ TEST_F(PurchaseTableTest, RefusesOffersThatNobodyCouldKeep) {
     }
     Read(
         R"({"all": [{"id": 1, "product_id": "coins"}], "pack": [{"id": 1, "shopItemId": 1, "discount": 100}]})");
-    EXPECT_EQ(Errors(), "Configs/Home/iapdata: pack, row 1 (id 1): discount: 0 to 99 per cent are expected");
+    EXPECT_EQ(Errors(),
+              "Configs/Home/iapdata: pack, row 1 (id 1): discount: 100 isn't between 0 and 99: it would "
+              "bring money");
 }
 
 TEST_F(PurchaseTableTest, KnowsWhatItsOtherListsName) {

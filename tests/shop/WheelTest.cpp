@@ -211,12 +211,12 @@ TEST(AdTableTest, RefusesWheelsThatCantTurn) {
         {R"("rewardPool": "1,1", "rewardProb": "1")", "each field needs a chance"},
         {R"("rewardPool": "1", "rewardProb": "0")", "never stop"},
         {R"("rewardPool": "1", "rewardProb": "x")", "is no chance"},
-        {R"("rewardPool": "1,2", "rewardProb": "1,1")", "there is no prize 2"},
-        {R"("rewardPool": "1", "rewardProb": "1", "finishJumpSpin": 2)", "there is no wheel 2"},
+        {R"("rewardPool": "1,2", "rewardProb": "1,1")", "no row 2 in \"spinreward\""},
+        {R"("rewardPool": "1", "rewardProb": "1", "finishJumpSpin": 2)", "no row 2 in \"spin\""},
         {R"("rewardPool": "1", "rewardProb": "1", "finishJumpSpin": 1)", "in a circle"},
         {R"("rewardPool": "1", "rewardProb": "1", "finishJumpSpin": 2},
             {"id": 2, "rewardPool": "1", "rewardProb": "1", "finishJumpSpin": 3)",
-         "spin, row 2 (id 2): finishJumpSpin: there is no wheel 3"},  // The first one turns.
+         "spin, row 2 (id 2): finishJumpSpin: there is no row 3 in \"spin\""},  // The first one turns.
     };
     for (const auto& [spin, fault] : cases) EXPECT_THAT(faults(spin), HasSubstr(fault)) << spin;
 }

@@ -94,16 +94,14 @@ Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& 
 
     Refused refused;
     for (const auto& [name, node] : sprites.items()) {
-        try {
+        refused.Gather(file_, name, [&] {
             Source sprite{.scale = scale_};
             Json::Read(Complete(sprites, name).dump(), &sprite, TypeOf<Source>(), {.unknownIsFault = true});
             if (const std::string wrong = WrongWith(sprite); !wrong.empty()) throw std::runtime_error(wrong);
             sources_.emplace_back(name, std::move(sprite));
-        } catch (const std::runtime_error& error) {
-            refused.lines.merge(Refused(file_, name, error.what()).lines);
-        }
+        });
     }
-    if (!refused.lines.empty()) throw refused;
+    refused.ThrowIfAny();
 }
 
 void Atlas::Add(const std::string& name, Vec2 size, const std::string& from,

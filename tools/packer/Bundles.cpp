@@ -66,20 +66,15 @@ Bundles::Bundles(const fs::path& table, fs::path assets,
     std::map<std::string, std::string> entries;
     for (const auto& [file, source] : sources) {
         const auto [entry, isNew] = entries.emplace(BundleKey::NormalizePath(file), source);
-        if (!isNew)
-            refused.lines.merge(Refused(source, "", "gives the same entry as " + entry->second).lines);
+        if (!isNew) refused.Add(source, "", "gives the same entry as " + entry->second);
         const std::string path = fs::path(file).parent_path();
         Folder& folder = folders_[BundleKey::OfFolder(path)];
         folder.files.push_back(file);
         if (folder.path == path) continue;
         folder.path = path;
-        try {
-            Sort(folder);
-        } catch (const Refused& found) {
-            refused.lines.insert(found.lines.begin(), found.lines.end());
-        }
+        refused.Gather(source, "", [&] { Sort(folder); });
     }
-    if (!refused.lines.empty()) throw refused;
+    refused.ThrowIfAny();
     FindNeeds();
 }
 

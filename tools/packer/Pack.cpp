@@ -27,6 +27,8 @@
 #include "TileSet.h"
 #include "Windows.h"
 #include "Wins.h"
+#include "activity/formats/ActivityTable.h"
+#include "activity/formats/EventGoods.h"
 #include "ads/formats/AdTable.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
@@ -162,10 +164,9 @@ private:
         for (const fs::path& source : FilesBelow(content_ / "settings", ".json")) {
             const auto written = nlohmann::json::parse(ReadJson(source));
             for (const auto& [name, value] : written.items())
-                if (!names.contains(name))
-                    refused.lines.merge(Refused(source, name, "is not known here").lines);
+                if (!names.contains(name)) refused.Add(source, name, "is not known here");
         }
-        if (!refused.lines.empty()) throw refused;
+        refused.ThrowIfAny();
     }
 
     void CopySubtitles(const fs::path& source) {
@@ -185,18 +186,18 @@ private:
         const fs::path path = fs::relative(source, content_ / "tables").replace_extension();
         tasks_.push_back([=, this] {
             std::string table = ReadJson(source);
-            if (path == PathManager::HomeDataConfigPath) table = WithChests(WithOwnRows(table));
+            Refused refused;
+            if (path == PathManager::HomeDataConfigPath) table = WithChests(WithOwnRows(table, refused));
             if (path == PathManager::LevelConfigPath) table = WithEachWin(table);
             if (path == PathManager::AdDataConfigPath) table = WithEachPlayer(table);
-            if (path == PathManager::StoryDataConfigPath) table = WithScenes(source, table);
-            Refused refused;
+            if (path == PathManager::StoryDataConfigPath) table = WithScenes(source, table, refused);
             if (const Tables::FindFaults findFaults = Tables::Find(path))
                 for (const std::string& fault :
                      findFaults(table, [&](std::string_view kind, const std::string&name) {
                          return !isAllKnown || IsThere(kind, name);
                      }))
-                    refused.lines.merge(Refused(source, "", fault).lines);
-            if (!refused.lines.empty()) throw refused;
+                    refused.Add(source, "", fault);
+            refused.ThrowIfAny();
             WriteFile(assets_ / (path.string() + ".json"), table);
             record_.Add(source, "", {path.string() + ".json"});
         });
@@ -207,10 +208,8 @@ private:
         Refused refused;
         for (const auto& [prize, place] : prizes_)
             if (!given_.contains(prize))
-                refused.lines.merge(
-                    Refused(place.first, place.second, fmt::format("won: nothing gives this {}", prize))
-                        .lines);
-        if (!refused.lines.empty()) throw refused;
+                refused.Add(place.first, place.second, fmt::format("won: nothing gives this {}", prize));
+        refused.ThrowIfAny();
     }
 
     std::string WithChests(const std::string& home) const {
@@ -223,28 +222,43 @@ private:
             if (path.starts_with("Activity/")) there_.insert("event " + ReadParts(path, '/')[1]);
         }
     }
-    // What tables may name of each other's rows.
+    // What tables may name of each other's rows. Where there is no such table, nobody knows which there are.
     void KnowRows() {
-        const auto know = [&](const char* kind, const auto& rows, const auto& number) {
-            for (const auto& row : rows) there_.insert(fmt::format("{} {}", kind, std::invoke(number, row)));
+        const auto know = [&](const char* kind, const char* table, const auto& rows, const auto& name) {
+            if (!fs::exists(TableFile(table))) unknown_.insert(kind);
+            for (const auto& row : rows) there_.insert(fmt::format("{} {}", kind, std::invoke(name, row)));
         };
-        // Everything that a player can have, but plain energy: see Present.h.
-        const auto global = ReadGood<GlobalTable>(TableText(PathManager::GlobalDataConfigPath));
-        for (const ResourceDataJson& row : global.resource.value_or(std::vector<ResourceDataJson>()))
-            if (ResourceId(row.id) != ResourceId::Energy) there_.insert(fmt::format("present {}", row.id));
-        const auto shop = ReadGood<IapTable>(TableText(PathManager::IapDataConfigPath));
-        know("product", shop.all, &ProductDataJson::id);
-        for (const ProductDataJson& product : shop.all)
-            if (!product.purchaseType) there_.insert(fmt::format("product for many times {}", product.id));
-        know("offer", shop.packgroup, &PackGroupDataJson::id);
-        know("effect", ReadGood<HomeTable>(TableText(PathManager::HomeDataConfigPath)).tileeffect,
-             &TileEffectDataJson::id);
-        know("group of players",
-             ReadGood<AdTable>(WithEachPlayer(TableText(PathManager::AdDataConfigPath))).control,
+        constexpr const char *global = PathManager::GlobalDataConfigPath,
+                             *shop = PathManager::IapDataConfigPath, *home = PathManager::HomeDataConfigPath,
+                             *ads = PathManager::AdDataConfigPath,
+                             *events = PathManager::ActivityDataConfigPath,
+                             *level = PathManager::LevelConfigPath;
+        const auto resources = ReadGood<GlobalTable>(TableText(global)).resource;
+        know("present", global, resources.value_or(std::vector<ResourceDataJson>()), &ResourceDataJson::id);
+        there_.erase(fmt::format("present {}", int(ResourceId::Energy)));  // See Present.h.
+        auto sold = ReadGood<IapTable>(TableText(shop));
+        std::erase_if(sold.all, [](const ProductDataJson& product) { return product.purchaseType != 0; });
+        know("repeatable product", shop, sold.all, &ProductDataJson::id);
+        know("offer", shop, sold.packgroup, &PackGroupDataJson::id);
+        know("effect", home, ReadGood<HomeTable>(TableText(home)).tileeffect, &TileEffectDataJson::id);
+        know("group of players", ads, ReadGood<AdTable>(WithEachPlayer(TableText(ads))).control,
              &ControlDataJson::platform);
-        const auto levels = ReadGood<LevelTable>(TableText(PathManager::LevelConfigPath));
-        know("balloon", levels.balloon, &BalloonDataJson::id);
-        know("group of levels", levels.level_group, &LevelGroupJson::id);
+        const auto rules = ReadGood<ActivityTable>(TableText(events));
+        const auto knowCurrency = [&](ActivityType event, const auto& section) {
+            know("currency", events, section, [&](const RoomEventConfig& row) {
+                return fmt::format("{} for room {}", int(EventGoods::Of(event).currency), row.roomID);
+            });
+        };
+        knowCurrency(ActivityType::ThanksGiving2021, rules.activity_thanksgiving2021);
+        knowCurrency(ActivityType::Christmas2021, rules.activity_christmas2021);
+        knowCurrency(ActivityType::Valentine2022, rules.activity_valentine2022);
+        knowCurrency(ActivityType::Easter2022, rules.activity_easter2022);
+        const auto levels = ReadGood<LevelTable>(TableText(level));
+        know("balloon", level, levels.balloon, &BalloonDataJson::id);
+        know("group of levels", level, levels.level_group, &LevelGroupJson::id);
+        KnowLevels(levels);
+    }
+    void KnowLevels(const LevelTable& levels) {
         const auto knowLevels = [&](const char* kind, int id, std::size_t count) {
             for (std::size_t i = 1; i <= count; ++i) there_.insert(fmt::format("{} {}/{}", kind, id, i));
         };
@@ -284,14 +298,9 @@ private:
     // Boards are drawn as text; the game gets the places of their tiles.
     void PackLevels() {
         Refused refused;
-        for (const fs::path& source : FilesBelow(content_ / "levels", ".layout")) {
-            try {
-                there_.insert(fmt::format("layout {}", PackLevel(source)));
-            } catch (const std::exception& error) {
-                refused.lines.merge(Refused(source, "", error.what()).lines);
-            }
-        }
-        if (!refused.lines.empty()) throw refused;
+        for (const fs::path& source : FilesBelow(content_ / "levels", ".layout"))
+            refused.Gather(source, "", [&] { there_.insert(fmt::format("layout {}", PackLevel(source))); });
+        refused.ThrowIfAny();
         const fs::path taps = content_ / "levels/taps";
         if (fs::exists(taps)) tasks_.push_back([=, this] { PlayLevels(taps); });
     }
@@ -306,10 +315,11 @@ private:
         Refused refused;
         for (const HomeTileLevelConfig& level : sources.table.level_config)
             if (!IsWon(sources, level, tapsOf))
-                refused.lines.merge(Refused(LevelsFile(), fmt::format("level_config, {}", level.id),
-                                            "the taps that won it don't any more: it has to be dealt anew")
-                                        .lines);
-        if (!refused.lines.empty()) throw refused;
+                refused.Add(
+                    LevelsFile(), fmt::format("level_config, {}", level.id),
+                    "layout, difficulty, randomState, or what is in its seats: it has to be dealt anew, "
+                    "for nobody knows how to win it");
+        refused.ThrowIfAny();
         record_.Add(taps, Digest(all), {});
     }
     static bool IsWon(const LevelSources& sources, const HomeTileLevelConfig& level,
@@ -472,21 +482,15 @@ private:
 
     // The table of the story knows the people; the scenes add what they say. Each room that opens another
     // one has to lead there.
-    std::string WithScenes(const fs::path& source, const std::string& text) const {
+    std::string WithScenes(const fs::path& source, const std::string& text, Refused& refused) const {
         auto table = Json::Read<StoryTable>(text);
-        Refused refused;
-        for (const auto& [number, story] : stories_) {
-            try {
-                story.AddRows(table, std::bind_front(&Run::IsThere, this));
-            } catch (const Refused& scenes) {
-                refused.lines.insert(scenes.lines.begin(), scenes.lines.end());
-            }
-        }
+        for (const auto& [number, story] : stories_)
+            refused.Gather(source, "", [&] { story.AddRows(table, std::bind_front(&Run::IsThere, this)); });
         for (const auto& [look, room] : rooms_)
             if (room->OpenedBy() >= 1 && !LeadsOn(room->OpenedBy()))
-                refused.lines.insert(fmt::format("{}: no scene of room {} leads to room {}", source.string(),
-                                                 room->OpenedBy(), room->Number()));
-        if (!refused.lines.empty()) throw refused;
+                refused.Add(
+                    source, "",
+                    fmt::format("no scene of room {} leads to room {}", room->OpenedBy(), room->Number()));
         return Json::Write(table);
     }
 
@@ -501,21 +505,14 @@ private:
     }
 
     // The tables of the home hold what the levels need from them; rooms and tiles add their own rows.
-    std::string WithOwnRows(const std::string& text) const {
-        const fs::path story =
-            content_ / "tables" / (std::string(PathManager::StoryDataConfigPath) + ".json");
+    std::string WithOwnRows(const std::string& text, Refused& refused) const {
+        const fs::path story = TableFile(PathManager::StoryDataConfigPath);
         const auto cast =
             fs::exists(story) ? Json::Read<StoryTable>(ReadJson(story)).npc : decltype(StoryTable::npc)();
         HomeTable added;
-        Refused refused;
-        for (const auto& [number, room] : rooms_) {
-            try {
-                room->AddRows(added, cast, std::bind_front(&Run::IsThere, this));
-            } catch (const Refused& found) {
-                refused.lines.insert(found.lines.begin(), found.lines.end());
-            }
-        }
-        if (!refused.lines.empty()) throw refused;
+        for (const auto& [number, room] : rooms_)
+            refused.Gather(TableFile(PathManager::HomeDataConfigPath), "",
+                           [&] { room->AddRows(added, cast, std::bind_front(&Run::IsThere, this)); });
         for (const auto& [id, tiles] : tiles_) tiles->AddRow(added);
         auto table = nlohmann::ordered_json::parse(text);
         const auto rows = nlohmann::ordered_json::parse(Json::Write(added));
@@ -531,8 +528,8 @@ private:
         Refused refused;
         for (const TemplateFault& fault : CheckTemplates(paths, std::bind_front(&Run::Template, this),
                                                          components_, std::bind_front(&Run::IsThere, this)))
-            refused.lines.merge(Refused(TemplateFile(fault.path), fault.node, fault.message).lines);
-        if (!refused.lines.empty()) throw refused;
+            refused.Add(TemplateFile(fault.path), fault.node, fault.message);
+        refused.ThrowIfAny();
     }
     std::vector<std::string> WrittenTemplates() const {
         const fs::path folder = content_ / "templates";
@@ -554,33 +551,25 @@ private:
             const std::lock_guard lock(givenMutex_);
             given_.insert(asked);
         }
-        return there_.contains(asked) || IsSo(kind, name) || LacksTableOf(kind);
-    }
-    // Where there is no table of them, nobody knows which there are.
-    bool LacksTableOf(std::string_view kind) const {
-        static const std::map<std::string_view, const char*> tables = {
-            {"present", PathManager::GlobalDataConfigPath},
-            {"product", PathManager::IapDataConfigPath},
-            {"product for many times", PathManager::IapDataConfigPath},
-            {"offer", PathManager::IapDataConfigPath},
-            {"effect", PathManager::HomeDataConfigPath},
-            {"group of players", PathManager::AdDataConfigPath},
-            {"group of levels", PathManager::LevelConfigPath},
-            {"balloon", PathManager::LevelConfigPath},
-        };
-        const auto table = tables.find(kind);
-        return table != tables.end() && !fs::exists(TableFile(table->second));
+        return there_.contains(asked) || IsSo(kind, name) || unknown_.contains(kind);
     }
     // What isn't in any list.
     bool IsSo(std::string_view kind, const std::string& name) const {
         if (kind == "window") return windows_->IsWindow(name);
         if (kind == "node") return windows_->HasNode(name);
         if (kind == "method") return windows_->HasMethod(name);
+        if (Colour colour; kind == "colour") return ReadColour(name, colour);
+        if (kind == "sprite") {  // Some columns say "UITileAtlas,panel" or "UITileAtlas#panel".
+            const std::size_t middle = name.find_first_of(",#");
+            return middle != name.npos && there_.contains(fmt::format("sprite {}/{}", name.substr(0, middle),
+                                                                      name.substr(middle + 1)));
+        }
         if (kind == "address") return name.starts_with("https://") || name.starts_with("market://");
         if (kind == "tile") {  // Of a level: "10001/2002". The taps that win it name all of them.
-            const std::vector<int> level = ReadNumbers(name, '/');
-            return std::ranges::count(LevelSources{.folder = content_ / "levels"}.Taps(level[0]), level[1]) >
-                   0;
+            const std::vector<std::string> parts = ReadParts(name, '/');
+            const auto isIt = [&](int tile) { return std::to_string(tile) == parts[1]; };
+            return std::ranges::any_of(LevelSources{.folder = content_ / "levels"}.Taps(ReadNumber(parts[0])),
+                                       isIt);
         }
         if (kind == "placement") return std::ranges::count(ConstDefine::Placements, name) > 0;
         if (kind == "first piece for coins")
@@ -609,6 +598,7 @@ private:
     std::optional<Windows> windows_;
     PictureSet things_;
     std::set<std::string> there_;  // What others may name: "sprite UICommonAtlas/ui_panel", "sound ...".
+    std::set<std::string, std::less<>> unknown_;  // Kinds of what they may name, of which nobody knows any.
     // What others have to name, since the player only gets it from them, with its file and place.
     std::map<std::string, std::pair<fs::path, std::string>> prizes_;
     mutable std::set<std::string> given_;  // Those that somebody has named.

@@ -324,12 +324,12 @@ People::People(const fs::path& content, const fs::path& source) : sheet_(content
             }
             templates_["Prefabs/StorySpine/" + person.name] = MakeTemplate(person, states);
         } catch (const std::exception& error) {
-            refused.lines.merge(Refused(source, where, error.what()).lines);
+            refused.Add(source, where, error.what());
         }
     }
     for (const auto& [name, own] : habits.items())
-        if (!names_.contains(name)) refused.lines.merge(Refused(source, name, "is not on the sheet").lines);
-    if (!refused.lines.empty()) throw refused;
+        if (!names_.contains(name)) refused.Add(source, name, "is not on the sheet");
+    refused.ThrowIfAny();
     parts_ = std::make_shared<Atlas>(content, source, atlasName,
                                      Tree{{"scale", pixelsPerUnit}, {"sprites", sprites}}.dump());
 }

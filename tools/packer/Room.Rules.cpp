@@ -12,6 +12,7 @@
 #include "engine/data/Json.h"
 #include "home/formats/HomeTable.h"
 #include "storage/resources/ResourceId.h"
+#include "util/formats/ColumnText.h"
 
 using Tree = nlohmann::ordered_json;
 
@@ -72,7 +73,7 @@ std::set<std::string> Room::Reachable(const std::function<bool(const Place&)>& c
 void Room::Check() const {
     Refused refused;
     const auto refuse = [&](const std::string& kind, const std::string& what) {
-        refused.lines.merge(Refused(file_, kind, what).lines);
+        refused.Add(file_, kind, what);
     };
     // Nobody has to be lucky or rich to complete a room.
     const auto forAll = Reachable([](const Place& place) { return !IsExtra(place.node); });
@@ -101,7 +102,7 @@ void Room::Check() const {
     const auto hasFirst = [&](const Place& place) { return int(PiecesOf(place).size()) > head_.first; };
     if (head_.first && std::ranges::none_of(places_, hasFirst))
         refuse("", fmt::format("first: no place has a piece {}, counted from 0", head_.first));
-    if (!refused.lines.empty()) throw refused;
+    refused.ThrowIfAny();
 }
 
 std::vector<std::string> Room::FaultsOf(const Place& place) const {
@@ -216,7 +217,6 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
     } catch (const std::invalid_argument& error) {
         throw Refused(file_, "people", error.what());
     }
-    CheckNames(isThere);
     if (table.world.empty()) table.world.push_back({.worldID = 1});
     std::vector<int>& listed = table.world[0].roomID;
     if (!places_.empty() && head_.after != ofEvent && !std::ranges::count(listed, head_.room))
@@ -256,6 +256,7 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
                                      .people = writer ? writer->person : 0,
                                      .peopleEmotion = writer ? writer->pose : ""});
     }
+    CheckNames(isThere);
 }
 
 // Whatever the list of rooms shows of it, what its letters say and bring, the bubble over each place, and how
@@ -263,8 +264,7 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
 void Room::CheckNames(const IsThere& isThere) const {
     Refused refused;
     const auto expect = [&](const std::string& where, const std::string& what, const std::string& name) {
-        if (!isThere(what, name))
-            refused.lines.merge(Refused(file_, where, fmt::format("there is no {} {}", what, name)).lines);
+        if (!isThere(what, name)) refused.Add(file_, where, fmt::format("there is no {} {}", what, name));
     };
     expect("", "sprite", "UIRoomIconAtlas/" + Icon());
     for (const std::string part : {"", "_text"}) {
@@ -272,21 +272,24 @@ void Room::CheckNames(const IsThere& isThere) const {
         for (std::size_t i = 0; i < head_.rewards.size(); ++i)
             expect("", "text", fmt::format("UI_letter_{}{}", LetterId(i), part));
     }
-    if (head_.currency) expect("currency", "present", std::to_string(head_.currency));
+    if (head_.currency)
+        expect("currency", "currency", fmt::format("{} for room {}", head_.currency, head_.room));
     if (!head_.music.empty()) expect("music", "sound", "Audios/BGM/" + head_.music);
     for (const Reward& reward : head_.rewards) {
-        RoomRewardJson letter{.content = reward.gives};
-        std::string fault = letter.ParseContent();
-        for (const RoomNodeReward& present : letter.rewards)
-            if (present.num < 1) fault = fmt::format("{} of {} is nothing", present.num, present.res_id);
-        if (!fault.empty()) refused.lines.merge(Refused(file_, "rewards", "gives: " + fault).lines);
+        refused.Gather(file_, "rewards", [&] {
+            const auto presents = ReadPairsOf("gives", reward.gives);
+            if (presents.empty()) throw std::invalid_argument("gives: the letter brings nothing");
+            for (const auto& [id, amount] : presents)
+                if (amount < 1)
+                    throw std::invalid_argument(fmt::format("gives: {} of {} is nothing", amount, id));
+        });
     }
     for (const Place& place : places_) {
         if (!place.node.with.empty()) continue;
         expect(place.kind, "sprite", "UICommonAtlas/kind_" + place.kind);
         expect(place.kind, "text", "UI_kind_" + place.kind);
     }
-    if (!refused.lines.empty()) throw refused;
+    refused.ThrowIfAny();
 }
 
 // A price that differs between groups of players has a row of its own, under the number of the place.
@@ -372,7 +375,7 @@ TableRoom_Node Room::WithOwnColumns(const TableRoom_Node& row, const Place& plac
         columns.update(Tree::parse(own));
         auto changed =
             Json::Read<TableRoom_Node>(columns.dump(), {.unknownIsFault = true, .textIsNumber = true});
-        if (const std::string fault = changed.Parse(); !fault.empty()) throw std::invalid_argument(fault);
+        changed.Parse();
         // Outside of texts a brace is followed by a name in quotes, or by its end.
         for (std::size_t at = 0; (at = own.find('{', at)) != own.npos; ++at)
             if (own[at + 1] != '"' && own[at + 1] != '}')

@@ -19,22 +19,33 @@ Refused::Refused(const fs::path& file, std::string_view place, std::string_view 
     : lines{place.empty() ? fmt::format("{}: {}", file.string(), what)
                           : fmt::format("{}: {}: {}", file.string(), place, what)} {}
 
+void Refused::Add(const fs::path& file, std::string_view place, std::string_view what) {
+    lines.merge(Refused(file, place, what).lines);
+}
+
+void Refused::Gather(const fs::path& file, std::string_view place, const std::function<void()>& task) {
+    try {
+        task();
+    } catch (const Refused& found) {
+        lines.insert(found.lines.begin(), found.lines.end());
+    } catch (const std::exception& error) {
+        Add(file, place, error.what());
+    }
+}
+
+void Refused::ThrowIfAny() const {
+    if (!lines.empty()) throw *this;
+}
+
 void InParallel(std::size_t count, const std::function<void(std::size_t)>& task) {
     std::atomic<std::size_t> next = 0;
     std::mutex mutex;
     Refused refused;
     auto work = [&] {
-        for (std::size_t i; (i = next++) < count;) {
-            try {
-                task(i);
-            } catch (const Refused& found) {
-                std::lock_guard lock(mutex);
-                refused.lines.insert(found.lines.begin(), found.lines.end());
-            } catch (const std::exception& error) {
-                std::lock_guard lock(mutex);
-                refused.lines.insert(error.what());
-            }
-        }
+        Refused found;
+        for (std::size_t i; (i = next++) < count;) found.Gather("packer", "", [&] { task(i); });
+        const std::lock_guard lock(mutex);
+        refused.lines.merge(found.lines);
     };
     {
         std::vector<std::jthread> helpers;
@@ -42,7 +53,7 @@ void InParallel(std::size_t count, const std::function<void(std::size_t)>& task)
             helpers.emplace_back(work);
         work();
     }
-    if (!refused.lines.empty()) throw refused;
+    refused.ThrowIfAny();
 }
 
 std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view ending) {

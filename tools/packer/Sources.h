@@ -19,6 +19,12 @@ public:
     Refused(const std::filesystem::path& file, std::string_view place, std::string_view what);
     const char* what() const noexcept override { return lines.empty() ? "" : lines.begin()->c_str(); }
 
+    // For whoever looks at everything first: adds what is wrong at a place, or what a task refuses there,
+    void Add(const std::filesystem::path& file, std::string_view place, std::string_view what);
+    void Gather(const std::filesystem::path& file, std::string_view place, const std::function<void()>& task);
+    // and throws all of it together.
+    void ThrowIfAny() const;
+
     std::set<std::string> lines;
 };
 

@@ -31,9 +31,8 @@ Story::Story(std::filesystem::path source, const Room& room) : file_(std::move(s
     std::vector<JsonFault> faults;
     scenes_ = Json::Read<NamedList<Scene>>(ReadJson(file_), {.faults = &faults, .unknownIsFault = true});
     Refused refused;
-    for (const JsonFault& fault : faults)
-        refused.lines.merge(Refused(file_, fault.place, fault.message).lines);
-    if (!refused.lines.empty()) throw refused;
+    for (const JsonFault& fault : faults) refused.Add(file_, fault.place, fault.message);
+    refused.ThrowIfAny();
 }
 
 bool Story::LeadsToRooms() const {
@@ -43,14 +42,9 @@ bool Story::LeadsToRooms() const {
 
 void Story::AddRows(StoryTable& table, const IsThere& isThere) const {
     Refused refused;
-    for (const auto& [number, scene] : scenes_) {
-        try {
-            AddRows(ReadNumber(number), scene, table, isThere);
-        } catch (const std::invalid_argument& error) {
-            refused.lines.merge(Refused(file_, number, error.what()).lines);
-        }
-    }
-    if (!refused.lines.empty()) throw refused;
+    for (const auto& [number, scene] : scenes_)
+        refused.Gather(file_, number, [&] { AddRows(ReadNumber(number), scene, table, isThere); });
+    refused.ThrowIfAny();
 }
 
 void Story::AddRows(int number, const Scene& scene, StoryTable& table, const IsThere& isThere) const {

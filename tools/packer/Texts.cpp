@@ -19,7 +19,7 @@ std::vector<Text> ReadTexts(const fs::path& folder) {
     const Phrases phrases(folder / "../phrases.json");
     Refused refused;
     const auto refuse = [&](const fs::path& file, const std::string& key, const std::string& what) {
-        refused.lines.merge(Refused(file, key, what).lines);
+        refused.Add(file, key, what);
     };
     for (const fs::path& file : FilesBelow(folder, ".json")) {
         std::vector<JsonFault> faults;
@@ -37,7 +37,7 @@ std::vector<Text> ReadTexts(const fs::path& folder) {
             texts.push_back({key, std::move(words), file});
         }
     }
-    if (!refused.lines.empty()) throw refused;
+    refused.ThrowIfAny();
     return texts;
 }
 

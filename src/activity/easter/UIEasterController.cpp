@@ -14,17 +14,10 @@
 
 namespace {
 
-using enum ResourceId;
-
 // What is in the eggs, and what of it the player has found; below that the offers.
 class UIEasterController : public EventGiftWindow {
 public:
-    UIEasterController()
-        : EventGiftWindow({{EasterEgg, "Iocn/Text"},
-                           {RESOURCE_ITEM_REFRESH_ID, "RewardGroup/Item1/Text"},
-                           {infinity_energy, "RewardGroup/Item1/Text"},
-                           {RESOURCE_ITEM_REVIVE_ID, "RewardGroup/Item2/Text"}},
-                          "×") {}
+    UIEasterController() : EventGiftWindow("×") {}
 
 private:
     void PrivateAwake() override {

@@ -2,6 +2,7 @@
 
 #include "activity/ActionRecorder.h"
 #include "activity/events/RoomActivity.h"
+#include "activity/formats/EventGoods.h"
 #include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
@@ -16,9 +17,7 @@
 
 static constexpr EventGifts::Place places[] = {EventGifts::Left, EventGifts::Center, EventGifts::Right};
 
-SceneObject* EventGiftWindow::Card(Place place) const {
-    return GetItem("Root/MiddleGroup/Item" + std::to_string(place + 1));
-}
+SceneObject* EventGiftWindow::Card(Place place) const { return GetItem(EventGoods::Card(place)); }
 
 // ---- Coming and going ----
 
@@ -49,7 +48,7 @@ void EventGiftWindow::OnOpenWindow(const Args&) {
 void EventGiftWindow::ShowGoods(Place place) {
     const EventGifts& gifts = event_->gifts;
     for (ResData& each : gifts.Goods(place))
-        for (const auto& [resource, label] : labels_)
+        for (const auto& [resource, label] : EventGoods::Of(event_->event.type).labels)
             if (ResourceId(each.id) == resource) SetText(label, each.NumString(prefix_), Card(place));
     if (place == EventGifts::Right) return;
     SetText("ButtonBuy/Text", gifts.PriceText(place), Card(place));
@@ -151,23 +150,8 @@ void EventGiftWindow::FindMore(ResourceId currency) {
 
 namespace {
 
-using enum ResourceId;
-
-class UIThanksGivingGiftController : public EventGiftWindow {
-public:
-    UIThanksGivingGiftController()
-        : EventGiftWindow({{ThanksGivingCoin, "RewardGroup/ThanksGivingItem/Text"},
-                           {RESOURCE_ITEM_MATCH_ID, "RewardGroup/PropsItem/Text"},
-                           {Diamond, "RewardGroup/DiamondItem/Text"}}) {}
-};
+class UIThanksGivingGiftController : public EventGiftWindow {};
 class UIChristmasGiftController : public EventGiftWindow {
-public:
-    UIChristmasGiftController()
-        : EventGiftWindow({{ChristmastBell, "RewardGroup/ChristmasItem/Text"},
-                           {RESOURCE_ITEM_MATCH_ID, "RewardGroup/PropsItem/Text"},
-                           {Diamond, "RewardGroup/DiamondItem/Text"}}) {}
-
-private:
     static constexpr const char* stay = "UIChristmasGiftController";
 
     // The makers hear where the player has come from, how long he looks, and what he tries.
@@ -184,13 +168,7 @@ private:
 
     ActionRecorder actions_;
 };
-class UIValentineDayGiftController : public EventGiftWindow {
-public:
-    UIValentineDayGiftController()
-        : EventGiftWindow({{ValentineFlower, "RewardGroup/ChristmasItem/Text"},
-                           {RESOURCE_ITEM_MATCH_ID, "RewardGroup/PropsItem/Text"},
-                           {RESOURCE_ITEM_REVIVE_ID, "RewardGroup/DiamondItem/Text"}}) {}
-};
+class UIValentineDayGiftController : public EventGiftWindow {};
 REGISTER_WINDOW(UIThanksGivingGiftController);
 REGISTER_WINDOW(UIChristmasGiftController);
 REGISTER_WINDOW(UIValentineDayGiftController);

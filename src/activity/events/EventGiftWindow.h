@@ -1,9 +1,5 @@
 #pragma once
 
-#include <string>
-#include <utility>
-#include <vector>
-
 #include "activity/events/EventGifts.h"
 #include "ui/HomeWindow.h"
 
@@ -22,10 +18,8 @@ public:
     Callback<> CloseCB;
 
 protected:
-    // The labels of the cards that show amounts, by what they are amounts of.
-    using Labels = std::vector<std::pair<ResourceId, std::string>>;
-    explicit EventGiftWindow(Labels labels, const char* prefix = "")
-        : labels_(std::move(labels)), prefix_(prefix) {}
+    // What stands before each amount.
+    explicit EventGiftWindow(const char* prefix = "") : prefix_(prefix) {}
 
     // Windows that do more call these as well.
     void PrivateAwake() override;
@@ -48,7 +42,6 @@ private:
     void ShowTaken(Place place);
     void FindMore(ResourceId currency);
 
-    const Labels labels_;
     const char* const prefix_;
     bool isTaking_ = false;
 };

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "activity/ActivityDataManager.h"
+#include "activity/formats/EventGoods.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -35,7 +36,7 @@ const std::vector<RoomEvent>& RoomEvent::All() {
             .Progress =
                 SavedIn<&StorageActivity::ThanksGiving2021, &StorageActivityThanksGiving::HasEnteredRoom>,
             .room = 901,
-            .currency = ResourceId::ThanksGivingCoin,
+            .currency = EventGoods::Of(ActivityType::ThanksGiving2021).currency,
             .name = "ThanksGiving",
             .reportName = "ThanksGiving2021",
             .giftVideo = ConstDefine::ThanksGivingGift,
@@ -53,7 +54,7 @@ const std::vector<RoomEvent>& RoomEvent::All() {
             .Progress =
                 SavedIn<&StorageActivity::Christmas2021, &StorageActivityChristmas2021::HasEnteredRoom>,
             .room = 902,
-            .currency = ResourceId::ChristmastBell,
+            .currency = EventGoods::Of(ActivityType::Christmas2021).currency,
             .name = "Christmas",
             .reportName = "Christmas2021",
             .giftVideo = ConstDefine::ChristmasGift,
@@ -76,7 +77,7 @@ const std::vector<RoomEvent>& RoomEvent::All() {
             .Progress =
                 SavedIn<&StorageActivity::Valentine2022, &StorageActivityValentine2022::HasEnteredRoom>,
             .room = 903,
-            .currency = ResourceId::ValentineFlower,
+            .currency = EventGoods::Of(ActivityType::Valentine2022).currency,
             .name = "ValentineDay",
             .reportName = "Valentine2022",
             .giftVideo = ConstDefine::ValentineGift,
@@ -94,7 +95,7 @@ const std::vector<RoomEvent>& RoomEvent::All() {
             .Rules = RulesIn<&ActivityTable::activity_easter2022>,
             .Progress = SavedIn<&StorageActivity::Easter2022, &StorageActivityEaster2022::FirstEggSent>,
             .room = 904,
-            .currency = ResourceId::EasterEgg,
+            .currency = EventGoods::Of(ActivityType::Easter2022).currency,
             .name = "Easter",
             .reportName = "Easter2022",
             .giftVideo = ConstDefine::EasterDayGift,

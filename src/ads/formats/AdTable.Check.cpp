@@ -20,27 +20,20 @@ constexpr int diamond = 101;
 void CheckPlayer(TableCheck& check, const AdCommonDataJson& row, const AdTable& table) {
     RandomSource anything;
     row.GenLevelWinBonus(anything);
-    for (const auto& [wheel, turns] : row.SpinStrategy())
-        check.Expect(FindRow(table.spin, wheel), "spinStrategy: there is no wheel {}", wheel);
+    for (const auto& [wheel, turns] : row.SpinStrategy()) check.ExpectRow("spinStrategy", table.spin, wheel);
     check.Expect(row.SpinJackpotRange().first >= 1, "spinJackpotRange: a number of turns is expected");
-    for (const int bank : row.piggyBankList)
-        check.Expect(FindRow(table.piggybank, bank), "piggyBankList: there is no bank {}", bank);
-    check.Expect(!row.interstitialADReward || FindRow(table.bonus, row.interstitialADReward),
-                 "interstitialADReward: there is no bonus {}", row.interstitialADReward);
-    check.Expect(row.rvshopOpenType == 1, "rvshopOpenType: there is no such way to open it");
-    for (const int list : row.rvshopList)
-        check.Expect(FindRow(table.rvshoplist, list), "rvshopList: there is no list {}", list);
+    check.ExpectRows("piggyBankList", table.piggybank, row.piggyBankList);
+    check.ExpectRows("rvshopList", table.rvshoplist, row.rvshopList);
+    if (row.interstitialADReward)
+        check.ExpectRow("interstitialADReward", table.bonus, row.interstitialADReward);
+    for (const int balloon : row.ballonOpen) check.ExpectThere("ballonOpen", "balloon", balloon);
     if (!check.IsForMakers()) return;
 
     constexpr int shortest = 3600;
-    check.Expect(row.spinCounts < 1 || row.spinCD >= shortest,
-                 "spinCD: turns for videos would have no limit");
-    for (const int balloon : row.ballonOpen)
-        check.Expect(check.ThereIs("balloon", balloon), "ballonOpen: there is no balloon {}", balloon);
+    check.Expect(row.spinCounts < 1 || row.spinCD >= shortest, "spinCD: turns for videos have no limit");
     check.Expect(!row.levelwinRewardList.empty(), "levelwinRewardList: the box after a win would be empty");
     for (const std::string& part : ReadParts(row.levelwinRewardList, '#'))
-        for (const int bonus : ReadNumbers(part))
-            check.Expect(FindRow(table.bonus, bonus), "levelwinRewardList: there is no bonus {}", bonus);
+        check.ExpectRows("levelwinRewardList", table.bonus, ReadNumbers(part));
 }
 
 // ---- The wheel ----
@@ -52,12 +45,10 @@ void CheckWheel(TableCheck& check, const SpinDataJson& row, const AdTable& table
                       "rewardPool: a wheel has one to six fields") ||
         !check.Expect(chances.size() >= prizes.size(), "rewardProb: each field needs a chance"))
         return;
-    for (const int id : prizes)
-        check.Expect(FindRow(table.spinreward, id), "rewardPool: there is no prize {}", id);
+    check.ExpectRows("rewardPool", table.spinreward, prizes);
     check.Expect(std::accumulate(chances.begin(), chances.begin() + std::ptrdiff_t(prizes.size()), 0.0) > 0,
                  "rewardProb: it would never stop");
-    check.Expect(row.finishJumpSpin <= 0 || FindRow(table.spin, row.finishJumpSpin),
-                 "finishJumpSpin: there is no wheel {}", row.finishJumpSpin);
+    if (row.finishJumpSpin > 0) check.ExpectRow("finishJumpSpin", table.spin, row.finishJumpSpin);
     if (!check.IsForMakers()) return;
 
     for (const int id : arranged)
@@ -71,12 +62,10 @@ void CheckWheel(TableCheck& check, const SpinDataJson& row, const AdTable& table
 
 void CheckPrize(TableCheck& check, const SpinRewardDataJson& row) {
     const auto expect = [&](const char* column, const SpinRewardDataJson::Prize& prize) {
-        check.Expect(prize.type >= SpinRewardType::Resource && prize.type <= SpinRewardType::SingleTile,
-                     "{}: there is no such kind of prize", column);
         check.Expect(prize.id >= 1 && prize.num >= 1, "{}: it gives nothing", column);
-        check.Expect(check.ThereIs("sprite", prize.atlas + "/" + prize.icon),
-                     "{}: there is no sprite \"{}/{}\"", column, prize.atlas, prize.icon);
-        (prize.type == SpinRewardType::Resource ? ExpectPresent : ExpectTiles)(check, column, prize.id);
+        check.ExpectThere(column, prize.type == SpinRewardType::Resource ? "present" : "set of tiles",
+                          prize.id);
+        check.ExpectThere(column, "sprite", prize.atlas + "/" + prize.icon);
     };
     expect("reward_id", row.Own());
     if (row.fallback_reward != 0)
@@ -109,19 +98,15 @@ double DiamondsOfATurn(const AdTable& table, const SpinDataJson& wheel, int turn
 // ---- Whatever else ----
 
 void CheckBank(TableCheck& check, const PiggyBankDataJson& row) {
-    const bool isBought = row.type == PiggyBankDataJson::Bought;
-    check.Expect(isBought || row.type == PiggyBankDataJson::Videos,
-                 "type: a bank is bought, or opened by videos");
-    check.Expect(isBought || row.watchTimes >= 1, "watchTimes: it opens by itself");
-    check.Expect(!isBought || check.ThereIs("product for many times", row.iapID),
-                 "iapID: there is no product {} that can be bought again", row.iapID);
-    check.Expect(row.gem1st >= 1 && row.gem2nd >= row.gem1st, "gem1st, gem2nd: it never has enough");
-    check.Expect(row.levelGem >= 1, "levelGem: it stays empty");
+    if (row.type == PiggyBankDataJson::Bought)
+        check.ExpectThere("iapID", "repeatable product", row.iapID);
+    else
+        check.Expect(row.watchTimes >= 1, "watchTimes: it opens by itself");
+    check.Expect(row.gem2nd >= row.gem1st, "gem1st, gem2nd: it never has enough");
 }
 
 // Several trains may be open at once: open_day parts them.
 void CheckTrain(TableCheck& check, const LevelTrainDataJson& row, const AdTable& table) {
-    check.Expect(row.level_per_day == 1, "level_per_day: a day has one level");
     check.Expect(ReadColumn("start_date", row.start_date, TableDate::Read).year != 0 &&
                      ReadColumn("end_date", row.end_date, TableDate::Read).year != 0,
                  "start_date, end_date: a year is missing");
@@ -129,25 +114,20 @@ void CheckTrain(TableCheck& check, const LevelTrainDataJson& row, const AdTable&
     check.Expect(presents.size() >= LevelTrainDataJson::Days, "bonus: a present for each day is expected");
     for (const auto& present : presents) {
         ExpectPresent(check, "bonus", present.resource);
-        check.Expect(present.sprite.empty() || check.ThereIs("sprite", "UICommonAtlas/" + present.sprite),
-                     "bonus: there is no sprite {}", present.sprite);
+        if (!present.sprite.empty()) check.ExpectThere("bonus", "sprite", "UICommonAtlas/" + present.sprite);
         check.Expect(row.pay_refresh_limit < 1 || present.resource != diamond ||
                          present.amount < row.pay_refresh_price,
                      "pay_refresh_price: a present gives it back");
     }
-    for (const auto& chest : row.Chests())
-        for (const int id : chest.bonuses)
-            check.Expect(FindRow(table.bonus, id), "chests: there is no bonus {}", id);
-    if (!check.IsForMakers()) return;
-
-    for (const auto& present : presents) check.Expect(present.amount >= 1, "bonus: a day gives nothing");
-    check.Expect(row.pay_refresh_limit < 1 || row.pay_refresh_price > 0,
-                 "pay_refresh_price: other levels would cost nothing");
-    const std::pair<int, int> ways[] = {
-        {row.level_group, LevelTrainDataJson::Days}, {row.level_group_odd, 1}, {row.level_group_even, 1}};
-    for (const auto& [way, levels] : ways)
-        check.Expect(check.ThereIs("level of a way", fmt::format("{}/{}", way, levels)),
-                     "level_group: way {} has fewer than {} levels", way, levels);
+    for (const auto& chest : row.Chests()) check.ExpectRows("chests", table.bonus, chest.bonuses);
+    check.ExpectOfMakers(row.pay_refresh_limit < 1 || row.pay_refresh_price > 0,
+                         "pay_refresh_price: other levels would cost nothing");
+    const auto expectLevels = [&](const char* column, int way, int levels) {
+        check.ExpectThere(column, "level of a way", fmt::format("{}/{}", way, levels));
+    };
+    expectLevels("level_group", row.level_group, LevelTrainDataJson::Days);
+    expectLevels("level_group_odd", row.level_group_odd, 1);
+    expectLevels("level_group_even", row.level_group_even, 1);
 }
 
 // The market has six places.
@@ -163,46 +143,39 @@ void CheckGroup(TableCheck& check, const ControlDataJson& row, const AdTable& ta
         !row.UseRVMarket() || (IsWhole(row.rvmarket_free, table) && IsWhole(row.rvmarket_master, table)),
         "rvmarket_free, rvmarket_master: the market lacks a place");
     for (const int offer : row.packGroupOpen.value_or(std::vector<int>()))
-        check.Expect(check.ThereIs("offer", offer), "packGroupOpen: there is no offer {}", offer);
+        check.ExpectThere("packGroupOpen", "offer", offer);
 }
 
 }  // namespace
 
 // Whoever comes from anywhere, and pays whatever, has his rows.
 void AdTable::CheckPlayers(TableCheck& check) {
-    std::set<int> groups;
+    std::set<int> groups{200, 700};
     for (const ControlDataJson& row : control) groups.insert(row.platform);
-    for (const int group : {200, 700})
-        check.Expect(groups.contains(group), "control: group {} has no row, and everybody is in it", group);
-    check.Rows(serverusergroup, [&](const ServerUserGroupDataJson& row) {
-        check.Expect(groups.contains(row.platformGroup), "platformGroup: there is no group {}",
-                     row.platformGroup);
-    });
-    check.Rows(initplatformgroup, [&](const InitPlatformGroupJson& row) {
-        check.Expect(groups.contains(row.platformGroup_Android),
-                     "platformGroup_Android: there is no group {}", row.platformGroup_Android);
-    });
     for (const int group : groups) {
+        check.Expect(FindRow(control, &ControlDataJson::platform, group),
+                     "control: platform: group {} has no row, and everybody is in it", group);
         for (const int player : {101, 201, 301, 302, 303, 304, 401}) {
             const auto isHis = [&](const AdCommonDataJson& row) {
                 return row.platform == group && row.userGroup == player;
             };
-            check.Expect(std::ranges::any_of(common, isHis), "common: group {} has no row for players {}",
-                         group, player);
-            for (const RvAdDataJson& video : rvad) {
+            check.Expect(std::ranges::any_of(common, isHis),
+                         "common: platform, userGroup: group {} has no row for players {}", group, player);
+            check.Rows(rvad, [&](const RvAdDataJson& video) {
                 const auto isForHim = [&](const RvAdDataJson& row) {
                     return row.placeId == video.placeId && std::ranges::count(row.platformGroup, group) &&
                            std::ranges::count(row.userGroup, player);
                 };
                 check.Expect(std::ranges::any_of(rvad, isForHim),
-                             "rvad: {} has no limits for players {} of group {}", video.placeId, player,
+                             "platformGroup, userGroup: players {} of group {} would have no limits", player,
                              group);
-            }
+            });
         }
     }
 }
 
 void AdTable::Check(TableCheck& check) {
+    check.NeedsWithin(common, {{"rvshopOpenType", 1, 1, "nothing would open it"}});
     check.Within(
         common, {Limits::Wins("adSettingLevel"), Limits::Pause("adOpenTime"), Limits::Pause("adsMinInterval"),
                  Limits::Wins("rvshopParameter"), Limits::Pause("rvshopCD"), Limits::Pause("balloonInterval"),
@@ -210,20 +183,21 @@ void AdTable::Check(TableCheck& check) {
     check.Rows(common, [&](const AdCommonDataJson& row) { CheckPlayer(check, row, *this); });
     check.Within(rvad, {Limits::Pause("showInterval"), Limits::Amount("limitPerDay")});
     check.Rows(rvad, [&](const RvAdDataJson& row) {
-        check.Expect(!row.bonus || FindRow(bonus, row.bonus), "bonus: there is none of this number");
+        if (row.bonus) check.ExpectRow("bonus", bonus, row.bonus);
     });
     check.Within(bonus, {Limits::Present("num")});
     check.Rows(bonus, [&](const BonusConfig& row) { ExpectPresent(check, "rewardid", row.rewardid); });
-    check.OneOfEach(bonus, &BonusConfig::id);
 
+    check.NeedsWithin(spinreward, {{"reward_type", 0, 2, "there is no such kind of prize"},
+                                   {"fallback_type", 0, 2, "there is no such kind of prize"}});
     check.Rows(spinreward, [&](const SpinRewardDataJson& row) { CheckPrize(check, row); });
-    check.OneOfEach(spinreward, &SpinRewardDataJson::id);
     check.Rows(spin, [&](const SpinDataJson& row) { CheckWheel(check, row, *this); });
-    check.OneOfEach(spin, &SpinDataJson::id);
     // A player who has everything is led from wheel to wheel, and has to arrive.
     check.LeadOn(spin, "finishJumpSpin", &SpinDataJson::finishJumpSpin);
+    check.NeedsWithin(piggybank, {{"type", 1, 2, "a bank is bought, or opened by videos"},
+                                  {"gem1st", 1, 1e6, "it would never have enough"},
+                                  {"levelGem", 1, 1e6, "it would stay empty"}});
     check.Rows(piggybank, [&](const PiggyBankDataJson& row) { CheckBank(check, row); });
-    check.OneOfEach(piggybank, &PiggyBankDataJson::id);
 
     constexpr const char* isOver = "coupons of a card that he has paid for would be over at once";
     check.Within(global, {{"Spin_Once_Diamond", 1, 1000, "turns would be free"},
@@ -253,22 +227,32 @@ void AdTable::Check(TableCheck& check) {
         row.PiggyBankHours();
         if (!row.Campaign_Group_Time.empty())
             ReadColumn("Campaign_Group_Time", row.Campaign_Group_Time, TableDate::Read);
-        for (const int card : {row.MasterCard_7_Days_PurchaseItem, row.MasterCard_30_Days_PurchaseItem,
-                               row.MasterCard_7_Days_First, row.MasterCard_30_Days_First})
-            check.Expect(check.ThereIs("product for many times", card),
-                         "MasterCard_...: there is no product {} that can be bought again", card);
+        const auto expectCard = [&](const char* column, int product) {
+            check.ExpectThere(column, "repeatable product", product);
+        };
+        expectCard("MasterCard_7_Days_PurchaseItem", row.MasterCard_7_Days_PurchaseItem);
+        expectCard("MasterCard_30_Days_PurchaseItem", row.MasterCard_30_Days_PurchaseItem);
+        expectCard("MasterCard_7_Days_First", row.MasterCard_7_Days_First);
+        expectCard("MasterCard_30_Days_First", row.MasterCard_30_Days_First);
     });
     check.Within(control, {Limits::Wins("rvmarket_open_level"), Limits::Pause("rvmarket_popup_interval")});
     if (check.IsForMakers())
         check.Rows(control, [&](const ControlDataJson& row) { CheckGroup(check, row, *this); });
+    check.Rows(serverusergroup, [&](const ServerUserGroupDataJson& row) {
+        check.ExpectThere("platformGroup", "group of players", row.platformGroup);
+    });
+    check.Rows(initplatformgroup, [&](const InitPlatformGroupJson& row) {
+        check.ExpectThere("platformGroup_Android", "group of players", row.platformGroup_Android);
+    });
+    CheckShops(check);
+    check.NeedsWithin(leveltrain, {{"level_per_day", 1, 1, "a day has one level"}});
+    check.Within(leveltrain, {Limits::Wins("open_level"), {"open_day", 0, 1000, "it would never set out"}});
+    check.Rows(leveltrain, [&](const LevelTrainDataJson& row) { CheckTrain(check, row, *this); });
+
+    check.OneOfEach(bonus, spinreward, spin, piggybank, leveltrain);
     check.OneOfEach(control, &ControlDataJson::platform);
     check.OneOfEach(serverusergroup, &ServerUserGroupDataJson::userGroup);
     check.OneOfEach(initplatformgroup, &InitPlatformGroupJson::country);
-    CheckShops(check);
-    check.Within(leveltrain, {Limits::Wins("open_level"), {"open_day", 0, 1000, "it would never set out"}});
-    check.Rows(leveltrain, [&](const LevelTrainDataJson& row) { CheckTrain(check, row, *this); });
-    check.OneOfEach(leveltrain, &LevelTrainDataJson::id);
-
     check.OneOfEach(activitycontrol, &ActivityControlDataJson::activity);
     check.Within(activitycontrol, {{"activity", 1, int(ActivityType::End) - 1, "there is no such event"},
                                    {"last_time", 0, 365, "it would be over before it begins"},

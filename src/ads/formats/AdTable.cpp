@@ -35,16 +35,9 @@ std::vector<int> AdCommonDataJson::GenLevelWinBonus(RandomSource& chance) const 
 }
 
 std::vector<std::pair<int, int>> AdCommonDataJson::SpinStrategy() const {
-    return ReadColumn("spinStrategy", spinStrategy, [](const std::string& text) {
-        std::vector<std::pair<int, int>> wheels;
-        for (const std::string& part : ReadParts(text, '#')) {
-            const std::vector<int> values = ReadNumbers(part);
-            if (values.size() != 2) throw Expected(part, "a wheel and its turns are expected");
-            wheels.emplace_back(values[0], values[1]);
-        }
-        if (wheels.empty()) throw Expected(text, "a wheel is expected");
-        return wheels;
-    });
+    const auto wheels = ReadPairsOf("spinStrategy", spinStrategy);
+    if (wheels.empty()) throw std::invalid_argument("spinStrategy: a wheel is expected");
+    return wheels;
 }
 
 int AdCommonDataJson::GetSpinStrategy(int turns) const {

@@ -23,14 +23,5 @@ std::vector<std::vector<int>> RVMarketPositionDataJson::Bonus() const {
 }
 
 std::vector<std::pair<int, int>> RVMarketBonusDataJson::Rewards() const {
-    return ReadColumn("rewards", rewards, [](const std::string& text) {
-        std::vector<std::pair<int, int>> found;
-        for (const std::string& part : ReadParts(text, ',')) {
-            const std::vector<int> values = ReadNumbers(part, '#');
-            if (values.size() != 2)
-                throw std::invalid_argument("\"" + part + "\": a resource and its amount are expected");
-            found.emplace_back(values[0], values[1]);
-        }
-        return found;
-    });
+    return ReadPairsOf("rewards", rewards, ',', '#');
 }

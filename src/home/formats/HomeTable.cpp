@@ -4,7 +4,6 @@
 #include <set>
 
 #include "config/tables/formats/TableReader.h"
-#include "engine/objects/Geometry.h"
 #include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
@@ -27,32 +26,12 @@ void CheckChest(TableCheck& check, const LevelChestJson& row) {
         most += largest;
     }
     check.ExpectOfMakers(most > 0, "amount: the chest would be empty");
-    const char* kind = row.type == ofPlaces ? "place in a chest" : "piece to win";
     for (const std::string& thing : things)
         if (row.type == ofResources)
             ExpectPresent(check, "resourceID", ReadColumn("resourceID", thing, ReadNumber));
         else
-            check.Expect(check.ThereIs(kind, fmt::format("{}/{}", row.chestRoom, thing)),
-                         "resourceID: room {} has no {} {}", row.chestRoom, kind, thing);
-}
-
-void CheckSkin(TableCheck& check, const SkinDataJson& row) {
-    const auto expectSprite = [&](const char* column, std::string sprite) {
-        std::ranges::replace(sprite, ',', '/');
-        check.Expect(sprite.empty() || check.ThereIs("sprite", sprite), "{}: there is no sprite \"{}\"",
-                     column, sprite);
-    };
-    expectSprite("ui_bg", row.ui_bg);
-    expectSprite("ui_bg1", row.ui_bg1);
-    expectSprite("ui_bg2", row.ui_bg2);
-    expectSprite("pause_img", row.pause_img);
-    const auto expectColour = [&](const char* column, const std::string& text) {
-        Colour colour;
-        check.ExpectOfMakers(text.empty() || ReadColour("#" + text, colour), "{}: it is no colour", column);
-    };
-    expectColour("uilevelinfo_text", row.uilevelinfo_text);
-    expectColour("texthint", row.texthint);
-    expectColour("closeColor", row.closeColor);
+            check.ExpectThere("resourceID", row.type == ofPlaces ? "place in a chest" : "piece to win",
+                              fmt::format("{}/{}", row.chestRoom, thing));
 }
 
 }  // namespace
@@ -67,24 +46,16 @@ void HomeTable::Check(TableCheck& check) {
 }
 
 void HomeTable::CheckRows(TableCheck& check) {
-    check.OneOfEach(world, &WorldDataJson::worldID);
-    const auto expectNone = [&](const std::string& fault) { check.Expect(fault.empty(), "{}", fault); };
-    check.Rows(room_node, [&](TableRoom_Node& row) { expectNone(row.Parse()); });
-    check.OneOfEach(room_node, &TableRoom_Node::id);
-    check.OneOfEach(room_itemtype, &TableRoom_ItemType::id);
+    check.Rows(room_node, [](TableRoom_Node& row) { row.Parse(); });
     check.Rows(room_reward, [&](RoomRewardJson& row) {
-        expectNone(row.ParseContent());
+        row.ParseContent();
         ExpectPresents(check, "content", row.content);
     });
-    check.OneOfEach(room_reward, &RoomRewardJson::id);
-    check.Rows(nodeprice, [&](NodePriceJson& row) { expectNone(row.Parse()); });
-    check.OneOfEach(nodeprice, &NodePriceJson::id);
+    check.Rows(nodeprice, [](NodePriceJson& row) { row.Parse(); });
     CheckChests(check);
-    check.OneOfEach(tile, &TileDataJson::id);
-    check.Rows(skin, [&](const SkinDataJson& row) { CheckSkin(check, row); });
-    check.OneOfEach(skin, &SkinDataJson::id);
     check.Within(tileeffect, {{"type", 0, 2, "it would never be shown"}});
-    check.OneOfEach(tileeffect, &TileEffectDataJson::id);
+    check.OneOfEach(world, &WorldDataJson::worldID);
+    check.OneOfEach(room_node, room_itemtype, room_reward, nodeprice, levelchest, tile, skin, tileeffect);
 }
 
 // What lies in a chest that nobody meets is lost, and a level whose chest is missing has none.
@@ -92,19 +63,17 @@ void HomeTable::CheckChests(TableCheck& check) {
     constexpr int ofResources = 2;
     check.Within(levelchest, {{"type", 1, 3, "it would never come"}});
     check.Rows(levelchest, [&](const LevelChestJson& row) { CheckChest(check, row); });
-    check.OneOfEach(levelchest, &LevelChestJson::id);
     check.OneOfEach(levelcount2chest, &LevelCount2ChestJson::levelCount);
     if (!check.IsForMakers()) return;
 
     std::set<int> coming;
     for (const LevelCount2ChestJson& row : levelcount2chest) coming.insert(row.levelChestID);
-    for (const LevelChestJson& row : levelchest) coming.insert(row.fallback);
     for (const int chest : coming)
-        check.Expect(!chest || FindRow(levelchest, chest), "levelchest: there is no chest {}", chest);
+        if (chest) check.ExpectRow("levelcount2chest: levelChestID", levelchest, chest);
+    for (const LevelChestJson& row : levelchest) coming.insert(row.fallback);
     check.Rows(levelchest, [&](const LevelChestJson& row) {
-        check.Expect(coming.contains(row.id), "no level brings this chest");
-        const LevelChestJson* fallback = FindRow(levelchest, row.fallback);
-        check.Expect(!fallback || fallback->type == ofResources,
-                     "fallback: he may have this furniture already");
+        check.Expect(coming.contains(row.id), "id: no level brings this chest");
+        const auto* fallback = row.fallback ? check.ExpectRow("fallback", levelchest, row.fallback) : nullptr;
+        check.Expect(!fallback || fallback->type == ofResources, "fallback: he may have this furniture");
     });
 }

@@ -45,8 +45,8 @@ struct SkinDataJson {
     OrNone<PackName<"sprite", "Match3/">> bar_img, back_img, bg_img;
     OrNone<PackName<"sprite", "UITileAtlas/">> tile_icon, logo, item_bg;
     OrNone<PackName<"template", "GamePrefabs/MatchBg/">> spineBG;
-    std::string ui_bg, ui_bg1, ui_bg2, pause_img;        // "UITileAtlas,panel"
-    std::string uilevelinfo_text, texthint, closeColor;  // "8A5A2B"
+    OrNone<PackName<"sprite">> ui_bg, ui_bg1, ui_bg2, pause_img;             // "UITileAtlas,panel"
+    OrNone<PackName<"colour", "#">> uilevelinfo_text, texthint, closeColor;  // "8A5A2B"
     FIELDS(SkinDataJson, id, bar_img, back_img, ui_bg, ui_bg1, ui_bg2, uilevelinfo_text, texthint, pause_img,
            bg_img, spineBG, tile_icon, closeColor, logo, item_bg)
 };

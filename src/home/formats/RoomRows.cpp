@@ -1,81 +1,51 @@
 #include "home/formats/RoomRows.h"
-#include "engine/data/NumberIn.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <string_view>
+
+#include "util/formats/ColumnText.h"
 
 namespace {
 
-// ---- Lists in one text: "12, 13", "lamp#400103" ----
-
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-    std::vector<std::string_view> pieces;
-    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
-        pieces.push_back(text.substr(0, end));
-    pieces.push_back(text);
-    return pieces;
+// "rug_red,01/fringe": what stands before and behind the first separator.
+std::pair<std::string, std::string> ReadHalves(const std::string& text, char separator) {
+    const std::size_t middle = text.find(separator);
+    if (middle == text.npos) throw std::invalid_argument("\"" + text + "\": two values are expected");
+    return {text.substr(0, middle), text.substr(middle + 1)};
 }
 
-bool Take(std::string_view text, std::string& value) {
-    value = text;
-    return true;
-}
-
-template <class Number>
-bool Take(std::string_view text, Number& value) {
-    while (text.starts_with(' ')) text.remove_prefix(1);
-    while (text.ends_with(' ')) text.remove_suffix(1);
-    const auto number = NumberIn<Number>(text);
-    if (number) value = *number;
-    return number.has_value();
-}
-
-template <class T>
-bool TakeList(std::string_view text, char separator, std::vector<T>& list) {
-    list.clear();
-    if (text.empty()) return true;
-    for (const std::string_view piece : Split(text, separator))
-        if (!Take(piece, list.emplace_back())) return false;
-    return true;
-}
-
-// Each key may come once.
-template <class K, class V>
-bool TakePairs(std::string_view text, char separator, char inside, std::map<K, V>& pairs) {
-    pairs.clear();
-    if (text.empty()) return true;
-    for (const std::string_view piece : Split(text, separator)) {
-        const std::size_t middle = piece.find(inside);
-        K key{};
-        if (middle == piece.npos || !Take(piece.substr(0, middle), key) || pairs.contains(key)) return false;
-        if (!Take(piece.substr(middle + 1), pairs[key])) return false;
+// "light_sofa#400101,...": parts of a piece, each with another place.
+std::map<std::string, int> ReadPartsByNode(const std::string& text) {
+    std::map<std::string, int> nodes;
+    for (const std::string& each : ReadParts(text, ',')) {
+        const auto [part, node] = ReadHalves(each, '#');
+        if (!nodes.emplace(part, ReadNumber(node)).second)
+            throw std::invalid_argument(part + " is named twice");
     }
-    return true;
+    return nodes;
 }
 
-// "400102_1#rug_red,01/fringe|..."
-bool TakeAlong(std::string text, std::vector<PartAlongWithItem>& parts) {
-    parts.clear();
-    if (text.empty()) return true;
+// "400102_rug_red,01/fringe|..."
+std::vector<PartAlongWithItem> ReadPartsByPiece(std::string text) {
     std::ranges::replace(text, '\\', '/');
-    for (const std::string_view piece : Split(text, '|')) {
-        const std::size_t middle = piece.find(',');
-        if (middle == piece.npos) return false;
-        PartAlongWithItem& part = parts.emplace_back();
-        part.node_item = piece.substr(0, middle);
-        part.part_relative_path = piece.substr(middle + 1);
-        if (!Take(std::string_view(part.node_item).substr(0, part.node_item.find('_')), part.along_node))
-            return false;
+    std::vector<PartAlongWithItem> parts;
+    for (const std::string& each : ReadParts(text, '|')) {
+        const auto [piece, part] = ReadHalves(each, ',');
+        parts.push_back({ReadNumber(piece.substr(0, piece.find('_'))), part, piece});
     }
-    return true;
+    return parts;
 }
 
-bool TakePrice(std::string_view text, ItemPrice& price) {
-    const auto parts = Split(text, ',');
-    int type = 0;
-    if (parts.size() != 2 || !Take(parts[0], type) || !Take(parts[1], price.cost)) return false;
-    price.type = ItemPriceType(type);
-    return true;
+// "400102_wave#...": other places, each with the state that it plays.
+std::map<std::int64_t, std::string> ReadStates(const std::string& text) {
+    std::map<std::int64_t, std::string> states;
+    for (const std::string& each : ReadParts(text, '#')) {
+        const auto [node, state] = ReadHalves(each, '_');
+        if (!states.emplace(ReadNumber(node), state).second)
+            throw std::invalid_argument(node + " is named twice");
+    }
+    return states;
 }
 
 }  // namespace
@@ -85,52 +55,46 @@ ResourceId ItemPrice::ToResource() const {
     return type == ItemPriceType::Coin ? ResourceId::Coin : ResourceId(type);
 }
 
-std::string TableRoom_Node::Parse() {
-    if (!TakeList(addition_nodes, ',', AdditionalGiveNodes)) return "addition_nodes: \"12,13\" is expected";
-    if (!TakePairs(partShowByOtherNode, ',', '#', PartShowByOtherNode))
-        return "partShowByOtherNode: \"part#12,other part#13\" is expected";
-    if (!TakePairs(partHideByOtherNode, ',', '#', PartHideByOtherNode))
-        return "partHideByOtherNode: \"part#12,other part#13\" is expected";
-    TakeList(hideOnSelect, '#', HideOnSelectParts);
-    if (overrideOffset.size() == 1) return "overrideOffset: two numbers are expected";
-    if (!TakeAlong(showAlongWithNodeItem, PartShowAlongWithItems))
-        return "showAlongWithNodeItem: \"12_1#name,part|...\" is expected";
-    if (!TakeList(hideWhenChoose, '|', HideNodesWhenChoose)) return "hideWhenChoose: \"12|13\" is expected";
+void TableRoom_Node::Parse() {
+    AdditionalGiveNodes = ReadNumbersOf("addition_nodes", addition_nodes);
+    PartShowByOtherNode = ReadColumn("partShowByOtherNode", partShowByOtherNode, ReadPartsByNode);
+    PartHideByOtherNode = ReadColumn("partHideByOtherNode", partHideByOtherNode, ReadPartsByNode);
+    HideOnSelectParts = ReadParts(hideOnSelect, '#');
+    if (overrideOffset.size() == 1) throw std::invalid_argument("overrideOffset: two numbers are expected");
+    PartShowAlongWithItems = ReadColumn("showAlongWithNodeItem", showAlongWithNodeItem, ReadPartsByPiece);
+    const std::vector<int> hidden = ReadNumbersOf("hideWhenChoose", hideWhenChoose, '|');
+    HideNodesWhenChoose.assign(hidden.begin(), hidden.end());
     FirstConfirmAlongNodes = firstConfirmAlong;
-    if (!TakePairs(playOtherAnimOnBuy, '#', '_', PlayOtherNodeAnimOnBought))
-        return "playOtherAnimOnBuy: \"12_open#13_shake\" is expected";
-    return {};
+    PlayOtherNodeAnimOnBought = ReadColumn("playOtherAnimOnBuy", playOtherAnimOnBuy, ReadStates);
 }
 
 bool TableRoom_Node::Holds(int mark) const {
     return node_Constraint && std::ranges::count(*node_Constraint, mark) > 0;
 }
 
-std::string RoomRewardJson::ParseContent() {
+void RoomRewardJson::ParseContent() {
     rewards.clear();
-    for (const std::string_view piece : Split(content, '#')) {
-        const auto parts = Split(piece, ',');
-        RoomNodeReward& reward = rewards.emplace_back();
-        if (parts.size() != 2 || !Take(parts[0], reward.res_id) || !Take(parts[1], reward.num))
-            return "content: \"201,500#101,5\" is expected";
-    }
-    return {};
+    for (const auto& [id, amount] : ReadPairsOf("content", content)) rewards.push_back({id, amount});
+    if (rewards.empty()) throw std::invalid_argument("content: the letter brings nothing");
 }
 
-std::string NodePriceJson::Parse() {
+void NodePriceJson::Parse() {
     constexpr std::string_view ofGroup = "price_";
     m_Prices.clear();
     for (const auto& [column, text] : *this) {
-        int group = 0;
         if (column == "id") {
-            if (!Take(text, id)) return "id: a number is expected";
+            id = ReadColumn("id", text, ReadNumber);
             continue;
         }
-        if (column != "price" && !(column.starts_with(ofGroup) && Take(column.substr(ofGroup.size()), group)))
-            return column + ": \"price\" or \"price_2\" is expected";
+        const bool isOfGroup = column.starts_with(ofGroup);
+        if (column != "price" && !isOfGroup)
+            throw std::invalid_argument(column + ": \"price\" or \"price_2\" is expected");
         if (text.empty()) continue;
-        if (m_Prices.contains(group)) return column + ": this group has a price already";
-        if (!TakePrice(text, m_Prices[group])) return column + ": \"3,500\" is expected";
+        const std::vector<int> price = ReadNumbersOf(column.c_str(), text);
+        if (price.size() != 2) throw std::invalid_argument(column + ": \"3,500\" is expected");
+        const int group = isOfGroup ? ReadNumber(column.substr(ofGroup.size())) : 0;
+        if (!m_Prices.emplace(group, ItemPrice{ItemPriceType(price[0]), price[1]}).second)
+            throw std::invalid_argument(column + ": this group has a price already");
     }
-    return m_Prices.empty() ? "has no real price" : "";
+    if (m_Prices.empty()) throw std::invalid_argument("has no real price");
 }

@@ -10,7 +10,8 @@
 #include "storage/resources/ResourceId.h"
 
 // The rows of the home tables that say what the home holds. Several columns are lists written as one text;
-// what they say stands below the FIELDS of their row, once the table was read.
+// what they say stands below the FIELDS of their row, once the table was read. The operations that read them
+// throw std::invalid_argument, with the column, for a text that isn't as it should be.
 
 // A chapter: rooms that open one after another.
 struct WorldDataJson {
@@ -96,8 +97,7 @@ struct TableRoom_Node {
     std::vector<int> FirstConfirmAlongNodes;                        // Move along with a first choice.
     std::map<std::int64_t, std::string> PlayOtherNodeAnimOnBought;  // Node and the state that it plays.
 
-    // Fills these lists. What is wrong is named with its column; empty when all is well.
-    std::string Parse();
+    void Parse();  // Fills these lists.
 
     bool Holds(int mark) const;
     bool IsLockItemNode() const { return Holds(-2); }
@@ -142,8 +142,7 @@ struct RoomRewardJson {
 
     std::vector<RoomNodeReward> rewards;
 
-    // Fills the rewards. What is wrong is named; empty when all is well.
-    std::string ParseContent();
+    void ParseContent();  // Fills the rewards.
 };
 
 // A price that may differ between groups of players: "price": "3,500" for everybody, "price_2": "2,20" for
@@ -152,7 +151,7 @@ struct NodePriceJson : OrderedMap<std::string> {
     int id = 0;
     std::map<int, ItemPrice> m_Prices;  // By group; 0 is everybody.
 
-    std::string Parse();
+    void Parse();
     // That of the player's group, else that for everybody; nothing at all when there is neither.
     ItemPrice CurPrice() const;
 };

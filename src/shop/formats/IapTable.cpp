@@ -13,11 +13,8 @@ namespace {
 REGISTER_TABLE(PathManager::IapDataConfigPath, IapTable);
 
 void CheckPack(TableCheck& check, const PackDataJson& row, const IapTable& table) {
-    const ProductDataJson* product = FindRow(table.all, row.shopItemId);
-    if (check.Expect(product, "shopItemId: there is no product {}", row.shopItemId))
-        check.ExpectOfMakers(!product->bundleItemList.empty(), "shopItemId: product {} gives nothing",
-                             row.shopItemId);
-    check.Expect(row.discount >= 0 && row.discount <= 99, "discount: 0 to 99 per cent are expected");
+    if (const ProductDataJson* product = check.ExpectRow("shopItemId", table.all, row.shopItemId))
+        check.ExpectOfMakers(!product->bundleItemList.empty(), "shopItemId: this product gives nothing");
 }
 
 void CheckOffer(TableCheck& check, const PackGroupDataJson& row, const IapTable& table) {
@@ -25,8 +22,7 @@ void CheckOffer(TableCheck& check, const PackGroupDataJson& row, const IapTable&
     constexpr std::size_t values[] = {0, 1, 0, 1, 0, 1, 0, 2, 0};
     constexpr int everySoManyLevels = 3, eachWeek = 7;
     check.Expect(!row.content.empty(), "content: it sells nothing");
-    for (const int id : row.content)
-        check.Expect(FindRow(table.pack, id), "content: there is no pack {}", id);
+    check.ExpectRows("content", table.pack, row.content);
     check.Expect(!row.openType.empty(), "openType: nothing opens it");
     const std::vector<int>& triggers = row.triggerLevel;
     for (const int occasion : row.openType) {
@@ -41,9 +37,7 @@ void CheckOffer(TableCheck& check, const PackGroupDataJson& row, const IapTable&
         check.ExpectOfMakers(day >= 0 && day <= 6, "triggerLevel: there is no such day");
         check.Expect(hour >= 0 && hour <= 23, "triggerLevel: there is no such hour");
     }
-    check.Expect(row.unlockTime >= 0 && row.unlockTime <= 23, "unlockTime: there is no such hour");
-    check.ExpectOfMakers(row.prePack < 1 || FindRow(table.packgroup, row.prePack),
-                         "prePack: there is no offer {}", row.prePack);
+    if (row.prePack > 0) check.ExpectThere("prePack", "offer", row.prePack);
 }
 
 }  // namespace
@@ -62,19 +56,20 @@ void IapTable::Check(TableCheck& check) {
             goods.emplace_back(row.bundleItemList[i], row.bundleItemCountList[i]);
         ExpectPresents(check, "bundleItemList, bundleItemCountList", goods);
     });
-    check.OneOfEach(all, &ProductDataJson::id);
+    check.OneOfEach(all);
     check.OneOfEach(all, &ProductDataJson::product_id);
 
     check.Rows(shopmain, [&](const ShopDataJson& row) {
-        const ProductDataJson* product = FindRow(all, row.shopItemId);
-        if (!check.Expect(product, "shopItemId: there is no such product")) return;
+        const ProductDataJson* product = check.ExpectRow("shopItemId", all, row.shopItemId);
+        if (!product) return;
         check.Expect(!product->bundleItemList.empty(), "shopItemId: this product gives nothing");
         check.ExpectOfMakers(!product->purchaseType, "shopItemId: it can be bought only once");
     });
     check.OneOfEach(shopmain, &ShopDataJson::bundleId, TableCheck::Stays::Last);
 
+    check.NeedsWithin(pack, {{"discount", 0, 99, "it would bring money"}});
     check.Rows(pack, [&](const PackDataJson& row) { CheckPack(check, row, *this); });
-    check.OneOfEach(pack, &PackDataJson::id);
+    check.NeedsWithin(packgroup, {{"unlockTime", 0, 23, "a day has no such hour"}});
     check.Within(packgroup, {{"existenceTime", 1, 60 * 86400, "it would close at once"},
                              Limits::Pause("repeatCD"),
                              Limits::Pause("showInterval"),
@@ -82,7 +77,7 @@ void IapTable::Check(TableCheck& check) {
                              Limits::Wins("showIntervalLevelThreshold"),
                              Limits::Amount("maxBuy")});
     check.Rows(packgroup, [&](const PackGroupDataJson& row) { CheckOffer(check, row, *this); });
-    check.OneOfEach(packgroup, &PackGroupDataJson::id);
+    check.OneOfEach(pack, packgroup);
 
     check.Rows(privilege, [&](const PrivilegeDataJson& row) {
         check.Expect(std::ranges::count(all, row.product_id, &ProductDataJson::product_id),
@@ -91,8 +86,7 @@ void IapTable::Check(TableCheck& check) {
     // A room has to be complete without money.
     check.Rows(furnitureshop, [&](const FurnitureShopDataJson& row) {
         ExpectPresents(check, "extra_bonus", row.extra_bonus);
-        check.Expect(FindRow(all, row.purchase_item), "purchase_item: there is no such product");
-        check.Expect(check.ThereIs("place to sell", fmt::format("{}/{}", row.room_res_id, row.node_id)),
-                     "node_id: {} is no place of this room that can be won", row.node_id);
+        check.ExpectRow("purchase_item", all, row.purchase_item);
+        check.ExpectThere("node_id", "place to sell", fmt::format("{}/{}", row.room_res_id, row.node_id));
     });
 }

@@ -29,6 +29,16 @@ std::vector<int> ReadNumbers(std::string_view text, char separator) {
     return numbers;
 }
 
+std::vector<std::pair<int, int>> ReadPairs(std::string_view text, char separator, char inside) {
+    std::vector<std::pair<int, int>> pairs;
+    for (const std::string& part : ReadParts(text, separator)) {
+        const std::vector<int> values = ReadNumbers(part, inside);
+        if (values.size() != 2) throw std::invalid_argument("\"" + part + "\": two values are expected");
+        pairs.emplace_back(values[0], values[1]);
+    }
+    return pairs;
+}
+
 std::pair<int, int> ReadRange(std::string_view text) {
     const std::vector<int> ends = ReadNumbers(text);
     if (ends.size() != 1 && ends.size() != 2)

@@ -13,6 +13,8 @@
 std::vector<std::string> ReadParts(std::string_view text, char separator);
 int ReadNumber(std::string_view text);
 std::vector<int> ReadNumbers(std::string_view text, char separator = ',');
+// "201,500#101,5": two numbers in each part.
+std::vector<std::pair<int, int>> ReadPairs(std::string_view text, char separator = '#', char inside = ',');
 // "5", or "3,8" for anything in between: the smallest and the largest.
 std::pair<int, int> ReadRange(std::string_view text);
 // "19:00:00", as seconds of the day.
@@ -37,6 +39,12 @@ std::string FaultOf(Action read) {
         return error.what();
     }
 }
-inline std::vector<int> ReadNumbersOf(const char* column, const std::string& text) {
-    return ReadColumn(column, text, [](const std::string& numbers) { return ReadNumbers(numbers); });
+inline std::vector<int> ReadNumbersOf(const char* column, const std::string& text, char separator = ',') {
+    return ReadColumn(column, text,
+                      [&](const std::string& numbers) { return ReadNumbers(numbers, separator); });
+}
+inline std::vector<std::pair<int, int>> ReadPairsOf(const char* column, const std::string& text,
+                                                    char separator = '#', char inside = ',') {
+    return ReadColumn(column, text,
+                      [&](const std::string& pairs) { return ReadPairs(pairs, separator, inside); });
 }

@@ -112,16 +112,16 @@ TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
               "level_config, row 2 (id 2): layout: there is no layout 9\n"
               "level_config, row 2 (id 2): difficulty: 2 is below the lowest, 3\n"
               "level_config, row 3 (id 3): difficultyLow: it ends at difficulty 2, below the lowest, 3\n"
-              "level_config, row 3 (id 3): firstStageLevelGroup: there is no group 7\n"
+              "level_config, row 3 (id 3): firstStageLevelGroup: there is no row 7 in \"level_group\"\n"
               "level_config, row 4 (id 4): blockBanner: there is no blocker 2\n"
-              "level_config, row 4 (id 4): blockBanner: 5 seats are taken, more than 4\n"
+              "level_config, row 4 (id 4): blockBanner: more than 4 seats are taken\n"
               "level_config, row 5 (id 5): bannerTreasure: there is no treasure 6\n"
               "level_config, row 5 (id 5): blockBanner: no triple reaches blockers behind a treasure\n"
-              "level_group, row 1 (id 1): groupLevel: there is no level 6\n"
+              "level_group, row 1 (id 1): groupLevel: there is no row 6 in \"level_config\"\n"
               "level_group, row 2 (id 2): groupLevel: it has no levels\n"
               "level_group: a row is missing\n"
-              "level_count, row 2: levelCount: 3 stands in the place of 2\n"
-              "level_count, row 2: level_group, gotoGroup: there is no group 8");
+              "level_count, row 2: levelCount: 3 stands in row 2\n"
+              "level_count, row 2: level_group, gotoGroup: there is no row 8 in \"level_group\"");
 }
 
 TEST(LevelsTest, AFaultyRowOfTheTableIsLeftOut) {

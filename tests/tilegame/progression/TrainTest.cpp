@@ -248,7 +248,7 @@ TEST(AdTableTest, RefusesTrainsThatCantBePlayed) {
     EXPECT_THAT(faults("", Fourteen("101,5,")), HasSubstr("a present gives it back"));
     for (const char* chests : {"0#1", "15#1", "4#1|4#1"})
         EXPECT_THAT(faults("", Fourteen("201,10,"), chests), HasSubstr("a day of its own")) << chests;
-    EXPECT_THAT(faults("", Fourteen("201,10,"), "4#2"), HasSubstr("there is no bonus 2"));
+    EXPECT_THAT(faults("", Fourteen("201,10,"), "4#2"), HasSubstr("no row 2 in \"bonus\""));
 }
 
 TEST(AdTableTest, NamesTrainsWithoutLevels) {
@@ -256,7 +256,7 @@ TEST(AdTableTest, NamesTrainsWithoutLevels) {
         R"({"leveltrain": [{"id": 7, "level_group": 1, "start_date": "2020-1-1", "end_date": "2099-1-1"}]})",
         [](std::string_view, const std::string& name) { return name != "1/14"; });
     EXPECT_THAT(faults,
-                testing::Contains("leveltrain, row 1 (id 7): level_group: way 1 has fewer than 14 levels"));
+                testing::Contains("leveltrain, row 1 (id 7): level_group: there is no level of a way 1/14"));
 }
 
 }  // namespace

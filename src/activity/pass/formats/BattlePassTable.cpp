@@ -14,26 +14,22 @@ REGISTER_TABLE(PathManager::BattlePassDataConfigPath, BattlePassTable);
 
 void CheckPass(TableCheck& check, const BattlePassControlDataJson& row, const BattlePassTable& table) {
     Colour colour;
-    check.Expect(row.id >= 1, "id: the first one is 1");
-    check.Expect(check.ThereIs("product for many times", row.purchase_item),
-                 "purchase_item: there is no product {} that can be bought each season", row.purchase_item);
+    check.ExpectThere("purchase_item", "repeatable product", row.purchase_item);
     check.Expect(ReadColour("#" + row.ui_time_color, colour), "ui_time_color: it is no colour");
-    for (const int bonus : {row.last_reward_free, row.last_reward_paid})
-        check.Expect(!bonus || FindRow(table.bonus, bonus),
-                     "last_reward_free, last_reward_paid: there is no bonus {}", bonus);
+    if (row.last_reward_free) check.ExpectRow("last_reward_free", table.bonus, row.last_reward_free);
+    if (row.last_reward_paid) check.ExpectRow("last_reward_paid", table.bonus, row.last_reward_paid);
     check.Expect(!row.HasFinalRecycleReward() || row.last_reward_exp >= 1,
                  "last_reward_exp: the last reward would come without end");
-    for (const int source : row.exp_source)
-        check.Expect(FindRow(table.battle_pass_exp, source), "exp_source: there is no source {}", source);
-    if (!check.IsForMakers()) return;
-
-    check.Expect(!row.last_reward_free == !row.last_reward_paid,
-                 "last_reward_free, last_reward_paid: one without the other has a button that does nothing");
     std::set<int> types;
-    for (const int source : row.exp_source)
-        if (const auto* found = FindRow(table.battle_pass_exp, source)) types.insert(found->type);
-    check.Expect(!types.empty() && types.size() == row.exp_source.size(),
-                 "exp_source: nothing would bring points, or one thing would count for another");
+    for (const int id : row.exp_source)
+        if (const auto* source = check.ExpectRow("exp_source", table.battle_pass_exp, id))
+            types.insert(source->type);
+
+    check.ExpectOfMakers(
+        !row.last_reward_free == !row.last_reward_paid,
+        "last_reward_free, last_reward_paid: one of them alone has a button that does nothing");
+    check.ExpectOfMakers(!types.empty() && types.size() == row.exp_source.size(),
+                         "exp_source: nothing would bring points, or one thing would count for another");
     check.Expect(check.ThereIs("node", fmt::format("Prefabs/UI/Home/UIBattlePass:Root/UIBgGroup/{}", row.id)),
                  "id: its window has no pictures for it");
 }
@@ -42,9 +38,8 @@ void CheckRewards(TableCheck& check, const BattlePassDataJson& row, const Battle
     check.Expect(!row.free_bonus.empty(), "free_bonus: a reward is expected");
     check.Expect(!row.pay_bonus.empty() && int(row.pay_bonus.size()) <= BattlePassDataJson::MostGolden,
                  "pay_bonus: one to three rewards are expected");
-    for (const auto* side : {&row.free_bonus, &row.pay_bonus})
-        for (const int bonus : *side)
-            check.Expect(FindRow(table.bonus, bonus), "free_bonus, pay_bonus: there is no bonus {}", bonus);
+    check.ExpectRows("free_bonus", table.bonus, row.free_bonus);
+    check.ExpectRows("pay_bonus", table.bonus, row.pay_bonus);
 }
 
 }  // namespace
@@ -52,18 +47,11 @@ void CheckRewards(TableCheck& check, const BattlePassDataJson& row, const Battle
 void BattlePassTable::Check(TableCheck& check) {
     check.Within(global, {Limits::Pause("PopUpInterval")});
     check.NeedsFirstRow(global, "global");
-    check.Rows(bonus, [&](const BattlePassBonusDataJson& row) {
-        check.Expect(row.rewardid >= 1 && row.num >= 1, "rewardid, num: it gives nothing");
-        ExpectPresent(check, "rewardid", row.rewardid);
-    });
-    check.OneOfEach(bonus, &BattlePassBonusDataJson::id);
-    check.Rows(battle_pass_exp, [&](const BattlePassExpDataJson& row) {
-        check.Expect(row.type >= int(BattlePassExpType::LevelWin) &&
-                         row.type <= int(BattlePassExpType::EasterEggSmash),
-                     "type: there is no such source");
-        check.Expect(row.exp >= 1, "exp: it brings nothing");
-    });
-    check.OneOfEach(battle_pass_exp, &BattlePassExpDataJson::id);
+    check.NeedsWithin(bonus, {{"rewardid", 1, 1e6, "it would give nothing"}, Limits::Present("num")});
+    check.Rows(bonus,
+               [&](const BattlePassBonusDataJson& row) { ExpectPresent(check, "rewardid", row.rewardid); });
+    check.NeedsWithin(battle_pass_exp, {{"type", 1, 3, "there is no such source"}, Limits::Present("exp")});
+    check.OneOfEach(bonus, battle_pass_exp);
 
     // Each level adds to the one before it, so their order counts.
     std::map<int, int> reached;  // By pass.
@@ -78,6 +66,7 @@ void BattlePassTable::Check(TableCheck& check) {
         reached[row.battle_pass_id] = row.level;
         CheckRewards(check, row, *this);
     });
+    check.NeedsWithin(battle_pass_control, {{"id", 1, 1e6, "the first one is 1"}});
     check.Within(battle_pass_control, {Limits::Wins("open_level")});
     check.Rows(battle_pass_control, [&](const BattlePassControlDataJson& row) {
         check.Expect(reached.contains(row.id), "id: it has no levels");
@@ -86,5 +75,5 @@ void BattlePassTable::Check(TableCheck& check) {
     // In the game the next one cuts it short.
     ExpectSeasons(check, battle_pass_control, "start_date, end_date", &BattlePassControlDataJson::start_date,
                   &BattlePassControlDataJson::end_date, check.IsForMakers());
-    check.OneOfEach(battle_pass_control, &BattlePassControlDataJson::id);
+    check.OneOfEach(battle_pass_control);
 }

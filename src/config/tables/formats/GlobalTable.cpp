@@ -14,15 +14,12 @@ REGISTER_TABLE(PathManager::GlobalDataConfigPath, GlobalTable);
 
 // What those who make tables should know besides.
 void CheckContent(TableCheck& check, const GlobalDataJson& row) {
-    check.Expect(check.ThereIs("group of levels", row.Loop_Level_Group),
-                 "Loop_Level_Group: there is no group {}: who has won all levels couldn't play",
-                 row.Loop_Level_Group);
+    check.ExpectThere("Loop_Level_Group", "group of levels", row.Loop_Level_Group);
     check.Expect(check.ThereIs("first piece for coins", row.InitCoin),
                  "InitCoin: no first piece of furniture costs so little, and only playing earns coins");
     const std::size_t days = ReadNumbersOf("notification_days", row.notification_days).size();
     for (int day = 1; day <= int(days); ++day)
-        check.Expect(check.ThereIs("text", "Noti_Text_" + std::to_string(day)),
-                     "notification_days: there is no text \"Noti_Text_{}\"", day);
+        check.ExpectThere("notification_days", "text", "Noti_Text_" + std::to_string(day));
     if (days) ReadColumn("notification_time", row.notification_time, ReadTime);
     ReadColumn("TaskRefreshTime", row.TaskRefreshTime, ReadTime);
 }
@@ -83,12 +80,8 @@ void GlobalTable::Check(TableCheck& check) {
     check.Needs(boosts, "boosts");
     if (resource) {
         check.Rows(*resource, [&](const ResourceDataJson& row) {
-            std::string sprite = row.image;
-            std::ranges::replace(sprite, '#', '/');
-            check.Expect(check.ThereIs("sprite", sprite), "image: there is no sprite \"{}\"", row.image);
             for (const std::string text : {"UI_boost_name_", "UI_boost_desc_"})
-                check.Expect(check.ThereIs("text", text + std::to_string(row.id)),
-                             "id: there is no text \"{}{}\"", text, row.id);
+                check.ExpectThere("id", "text", text + std::to_string(row.id));
         });
         check.OneOfEach(*resource, &ResourceDataJson::id, TableCheck::Stays::Last);
     }
@@ -101,12 +94,11 @@ void GlobalTable::Check(TableCheck& check) {
         constexpr int first = int(ResourceId::RESOURCE_ITEM_BACK_ID),
                       last = int(ResourceId::RESOURCE_ITEM_REVIVE_ID);
         for (int prop = first; prop <= last; ++prop)
-            check.ExpectOfMakers(FindRow(*boosts, prop),
-                                 "boosts: prop {} is missing, and its button would be dead", prop);
+            check.ExpectOfMakers(FindRow(*boosts, prop), "boosts: prop {} is missing: a dead button", prop);
     }
     check.Rows(pushnotification, [&](const NotificationConfig& row) {
         check.ExpectOfMakers((row.type == 1 && row.timeInSecond > 0) || row.type == 2,
                              "type, timeInSecond: it would never come");
     });
-    check.OneOfEach(pushnotification, &NotificationConfig::id);
+    check.OneOfEach(pushnotification);
 }

@@ -84,7 +84,7 @@ struct GlobalDataJson {
 struct ResourceDataJson {
     int id = 0;
     std::string name;
-    std::string image;  // Its icon: "UICommonAtlas#icon_coin".
+    PackName<"sprite"> image;  // Its icon: "UICommonAtlas#icon_coin".
     std::string descCn;
     FIELDS(ResourceDataJson, id, name, image, descCn)
 };

@@ -68,6 +68,11 @@ void TableCheck::Read(std::string_view text, const JsonRules& rules) {
     }
 }
 
+std::string_view TableCheck::NameOf(const void* section) const {
+    const auto sections = SectionsOf(table_, type_);
+    return std::ranges::find(sections, section, &Section::list)->name;
+}
+
 void TableCheck::LeaveOut(const Place& row, const std::string& fault) {
     std::string place;
     for (const Section& section : SectionsOf(table_, type_))
@@ -106,8 +111,7 @@ void TableCheck::FindNames() {
                     if (name.empty())
                         Expect(type.canBeEmpty, "{}: it is missing", column.name);
                     else
-                        Expect(ThereIs(type.form, std::string(type.folder) + name),
-                               "{}: there is no {} \"{}\"", column.name, type.form, name);
+                        ExpectThere(column.name, type.form, std::string(type.folder) + name);
                 });
         }
 }

@@ -34,11 +34,12 @@ struct Limits {
 // in an operation of its own, which may change the rows too:
 //
 //     void IapTable::Check(TableCheck& check) {
-//         check.OneOfEach(pack, &PackDataJson::id);
+//         check.NeedsWithin(pack, {{"discount", 0, 99, "it would bring money"}});
 //         check.Rows(pack, [&](const PackDataJson& row) {
-//             check.Expect(FindRow(all, row.shopItemId), "shopItemId: there is no product {}",
-//             row.shopItemId);
+//             check.ExpectRow("shopItemId", all, row.shopItemId);
+//             check.Expect(!row.name.empty(), "name: it is missing");
 //         });
+//         check.OneOfEach(all, pack);
 //     }
 //
 // Each fault names its place, and its row is left out of the table. So one slip costs one row, not the game.
@@ -47,10 +48,10 @@ public:
     // Tells whether something that a table names is in the pack: a "sprite", a "text".
     using IsThere = std::function<bool(std::string_view kind, const std::string& name)>;
     // Only those who make tables ask; in the game everything is there.
-    bool ThereIs(std::string_view kind, const std::string& name) const {
-        return !isThere_ || isThere_(kind, name);
+    template <class Name>
+    bool ThereIs(std::string_view kind, const Name& name) const {
+        return !isThere_ || isThere_(kind, fmt::format("{}", name));
     }
-    bool ThereIs(std::string_view kind, int number) const { return ThereIs(kind, std::to_string(number)); }
     // Whether they ask now. They hear of everything that would spoil the game for somebody. The game itself
     // leaves out only what it can't use: one bad number must not cost a whole table.
     bool IsForMakers() const { return bool(isThere_); }
@@ -81,14 +82,34 @@ public:
     bool ExpectOfMakers(bool isRight, fmt::format_string<Values...> fault, Values&&... values) {
         return Expect(isRight || !IsForMakers(), fault, std::forward<Values>(values)...);
     }
-    // For makers: the numbers of a section lie within these limits. A column that is missing has its first
-    // value, mostly 0.
+    // What a column names is in the pack,
+    template <class Name>
+    bool ExpectThere(std::string_view column, std::string_view kind, const Name& name) {
+        return Expect(ThereIs(kind, name), "{}: there is no {} {}", column, kind, name);
+    }
+    // or is a row in a section of this table.
     template <class Row>
-    void Within(std::vector<Row>& section, const std::vector<Limits>& limits) {
-        if (!IsForMakers()) return;
+    const Row* ExpectRow(std::string_view column, const std::vector<Row>& section, int id) {
+        const Row* row = FindRow(section, id);
+        Expect(row, "{}: there is no row {} in \"{}\"", column, id, row ? "" : NameOf(&section));
+        return row;
+    }
+    template <class Row>
+    void ExpectRows(std::string_view column, const std::vector<Row>& section, const std::vector<int>& ids) {
+        for (const int id : ids) ExpectRow(column, section, id);
+    }
+    // The numbers of a section lie within these limits. A column that is missing has its first value, mostly
+    // 0.
+    template <class Row>
+    void NeedsWithin(std::vector<Row>& section, const std::vector<Limits>& limits) {
         Rows(section, [&](const Row& row) {
             for (const Limits& each : limits) ExpectWithin(each, &row, TypeOf<Row>());
         });
+    }
+    // The same, where the game gets along with any others: then only makers hear of them.
+    template <class Row>
+    void Within(std::vector<Row>& section, const std::vector<Limits>& limits) {
+        if (IsForMakers()) NeedsWithin(section, limits);
     }
     // Of several rows with one id the first stays, or the last, which then takes the first one's place.
     enum class Stays { First, Last };
@@ -102,6 +123,10 @@ public:
             if (stays == Stays::Last) *first->second = section[i];
             LeaveOut({&section, i}, "already exists in table");
         }
+    }
+    template <class... Row>
+    void OneOfEach(std::vector<Row>&... sections) {
+        (OneOfEach(sections, &Row::id), ...);
     }
     // Each row leads on to another one by its number, or to none, and none in a circle.
     template <class Row>
@@ -139,6 +164,7 @@ private:
     TableCheck(void* table, const ValueType& type, IsThere isThere = {})
         : table_(table), type_(type), isThere_(std::move(isThere)) {}
 
+    std::string_view NameOf(const void* section) const;
     bool IsGood(const Place& row) const { return !leftOut_.contains(row); }
     void Read(std::string_view text, const JsonRules& rules);
     void LeaveOut(const Place& row, const std::string& fault);

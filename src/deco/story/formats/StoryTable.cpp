@@ -66,7 +66,7 @@ std::string StoryTable::OldPath() { return std::string(PathManager::StoryDataCon
 // A scene without an end would keep the player in it.
 void StoryTable::Check(TableCheck& check) {
     check.Rows(story, [](const StoryDataJson& row) { StoryDataConfig{row}; });
-    check.OneOfEach(story, &StoryDataJson::id);
+    check.OneOfEach(story);
     check.OneOfEach(npc, &StoryNpcDataJson::npcid);
     check.LeadOn(story, "next_id", &StoryDataJson::next_id);
     for (const int person : {ConstDefine::HostNpcID, ConstDefine::NeighbourNpcID, ConstDefine::LadyNpcID})

@@ -15,18 +15,15 @@ REGISTER_TABLE(PathManager::LevelConfigPath, LevelTable);
 
 void CheckGlobal(TableCheck& check, const LevelGlobalJson& row) {
     for (const FastCrashComboRes& combo : row.Combos()) {
-        for (const std::string& effect : {combo.res_path, combo.merge_effect})
-            check.Expect(check.ThereIs("template", effect), "FastCrashCombo: there is no template {}",
-                         effect);
-        check.Expect(check.ThereIs("sound", "Audios/Sound/" + combo.sound_fp),
-                     "FastCrashCombo: there is no sound {}", combo.sound_fp);
+        check.ExpectThere("FastCrashCombo", "template", combo.res_path);
+        check.ExpectThere("FastCrashCombo", "template", combo.merge_effect);
+        check.ExpectThere("FastCrashCombo", "sound", "Audios/Sound/" + combo.sound_fp);
     }
 }
 
 void ExpectLevels(TableCheck& check, const std::vector<int>& levels, const LevelTable& table) {
     check.Expect(!levels.empty(), "groupLevel: it has no levels");
-    for (const int level : levels)
-        check.Expect(FindRow(table.level_config, level), "groupLevel: there is no level {}", level);
+    check.ExpectRows("groupLevel", table.level_config, levels);
 }
 
 bool HasItem(const LevelTable& table, LevelItemType type, int key) {
@@ -42,8 +39,7 @@ void CheckSeats(TableCheck& check, const HomeTileLevelConfig& row, const LevelTa
     for (const int blocker : blockers)
         check.Expect(HasItem(table, LevelItemType::BannerBlock, blocker),
                      "blockBanner: there is no blocker {}", blocker);
-    check.Expect(blockers.size() <= most, "blockBanner: {} seats are taken, more than {}", blockers.size(),
-                 most);
+    check.Expect(blockers.size() <= most, "blockBanner: more than {} seats are taken", most);
     if (row.bannerTreasure <= 0) return;
     check.Expect(HasItem(table, LevelItemType::BannerTreasure, row.bannerTreasure),
                  "bannerTreasure: there is no treasure {}", row.bannerTreasure);
@@ -53,7 +49,7 @@ void CheckSeats(TableCheck& check, const HomeTileLevelConfig& row, const LevelTa
 void CheckLevel(TableCheck& check, const HomeTileLevelConfig& row, const LevelTable& table) {
     constexpr int againstTheClock = 1, shortest = 20;
     const int lowest = table.global.empty() ? 1 : table.global[0].LevelDiff_Lowest;
-    check.Expect(check.ThereIs("layout", row.layout), "layout: there is no layout {}", row.layout);
+    check.ExpectThere("layout", "layout", row.layout);
     check.Expect(row.difficulty >= lowest, "difficulty: {} is below the lowest, {}", row.difficulty, lowest);
     int easiest = row.difficulty;
     for (const int players : {0, 200, 700})
@@ -61,42 +57,34 @@ void CheckLevel(TableCheck& check, const HomeTileLevelConfig& row, const LevelTa
             easiest = std::min(easiest, lowering->Lower(row.difficulty, lowering->max_lower_times));
     check.Expect(easiest == row.difficulty || easiest >= lowest,
                  "difficultyLow: it ends at difficulty {}, below the lowest, {}", easiest, lowest);
-    check.Expect(row.type != againstTheClock || row.matchTime >= shortest,
-                 "matchTime: it would be lost at once");
-    check.Expect(row.firstStageLevelGroup <= 0 || FindRow(table.level_group, row.firstStageLevelGroup),
-                 "firstStageLevelGroup: there is no group {}", row.firstStageLevelGroup);
+    check.Expect(row.type != againstTheClock || row.matchTime >= shortest, "matchTime: it is lost at once");
+    if (row.firstStageLevelGroup > 0)
+        check.ExpectRow("firstStageLevelGroup", table.level_group, row.firstStageLevelGroup);
     CheckSeats(check, row, table);
 }
 
 void CheckCount(TableCheck& check, const LevelCountDataJson& row, const LevelTable& table) {
     const auto place = &row - table.level_count.data();
-    check.Expect(row.levelCount == place + 1, "levelCount: {} stands in the place of {}", row.levelCount,
-                 place + 1);
+    check.Expect(row.levelCount == place + 1, "levelCount: {} stands in row {}", row.levelCount, place + 1);
     std::set<int> groups;
     for (int difficulty = 0; difficulty <= LevelCountDataJson::Hardest; ++difficulty) {
         groups.insert(row.LevelGroup(difficulty));
         for (const int group : row.JumpGroups(difficulty)) groups.insert(group);
     }
-    for (const int group : groups)
-        check.Expect(FindRow(table.level_group, group), "level_group, gotoGroup: there is no group {}",
-                     group);
+    for (const int group : groups) check.ExpectRow("level_group, gotoGroup", table.level_group, group);
 }
 
 void CheckBalloon(TableCheck& check, const BalloonDataJson& row, const LevelTable& table) {
     constexpr int byChance = 0, everywhere = -1, diamonds = 1, money = 3;
     for (const int group : row.levelGroups)
-        check.Expect(group == everywhere || FindRow(table.level_group, group),
-                     "levelGroups: there is no group {}", group);
+        if (group != everywhere) check.ExpectRow("levelGroups", table.level_group, group);
     check.Expect(row.startTime < row.endTime, "startTime, endTime: it would never come");
-    check.Expect(row.buyType != money || check.ThereIs("product for many times", row.buyParam),
-                 "buyParam: there is no product {} that can be bought again", row.buyParam);
+    if (row.buyType == money) check.ExpectThere("buyParam", "repeatable product", row.buyParam);
     check.Expect(row.buyType == diamonds ? row.buyParam >= 0 : row.buyParam > 0,
                  "buyParam: it would bring something, or couldn't be had");
     check.Expect(row.type != byChance || !row.rewards.empty(), "rewards: he would pay for an empty parcel");
     for (const std::vector<int>& group : row.Rewards())
-        for (const int bonus : group)
-            check.Expect(FindRow(table.balloonbonus, bonus),
-                         "rewards: there is no bonus {}: he would pay for an empty parcel", bonus);
+        check.ExpectRows("rewards", table.balloonbonus, group);
 }
 
 }  // namespace
@@ -119,7 +107,7 @@ void LevelTable::Check(TableCheck& check) {
         for (const int players : {0, 200, 700}) row.GetLowerParam(players);
         if (check.IsForMakers()) CheckLevel(check, row, *this);
     });
-    check.OneOfEach(level_config, &HomeTileLevelConfig::id);
+    check.OneOfEach(level_config);
     check.NeedsRows(level_config, "level_config");
 
     check.Rows(level_group, [&](const LevelGroupJson& row) {
@@ -130,7 +118,7 @@ void LevelTable::Check(TableCheck& check) {
             check.Expect(std::ranges::count(LevelGroupTypeValues, type), "groupType: there is no type {}",
                          int(type));
     });
-    check.OneOfEach(level_group, &LevelGroupJson::id);
+    check.OneOfEach(level_group);
     check.NeedsRows(level_group, "level_group");
 
     check.Rows(level_count, [&](const LevelCountDataJson& row) {
@@ -144,7 +132,6 @@ void LevelTable::Check(TableCheck& check) {
         const std::vector<int> levels = row.Levels();
         if (check.IsForMakers()) ExpectLevels(check, levels, *this);
     });
-    check.OneOfEach(simple_levels, &SimpleLevelsJson::id);
 
     check.Within(balloon, {{"type", 0, 1, "it would bring nothing"},
                            {"chance", 1, 100, "it would never come"},
@@ -158,21 +145,25 @@ void LevelTable::Check(TableCheck& check) {
     check.Within(balloonbonus, {Limits::Present("num")});
     check.Rows(balloonbonus,
                [&](const BalloonBonusDataJson& row) { ExpectPresent(check, "rewardid", row.rewardid); });
-    check.OneOfEach(balloonbonus, &BalloonBonusDataJson::id);
+    check.OneOfEach(simple_levels, balloonbonus);
 
+    constexpr const char* isOver = "a layer would be there at once";
+    check.NeedsWithin(levelrush, {{"levelActive", 1, 1e6, "it would never come"},
+                                  {"count1", 1, 1e6, isOver},
+                                  {"count2", 1, 1e6, isOver},
+                                  {"count3", 1, 1e6, isOver},
+                                  {"count4", 1, 1e6, isOver}});
     check.Rows(levelrush, [&](const LevelRushDataJson& row) {
-        check.Expect(row.levelActive >= 1, "levelActive: a number of wins is expected");
-        check.Expect(std::min({row.count1, row.count2, row.count3, row.count4}) >= 1,
-                     "count1 to count4: each phase needs a win");
-        for (const auto& [column, bonus] : {std::pair("bonus1", &row.bonus1),
-                                            {"bonus2", &row.bonus2},
-                                            {"bonus3", &row.bonus3},
-                                            {"bonus4", &row.bonus4}}) {
-            const std::size_t presents = ReadParts(*bonus, '#').size();
+        const auto expectOne = [&](const char* column, const std::string& bonus) {
+            const std::size_t presents = ReadParts(bonus, '#').size();
             check.Expect(presents >= 1, "{}: each phase needs a reward", column);
             check.ExpectOfMakers(presents <= 1, "{}: only the first present would come", column);
-            ExpectPresents(check, column, *bonus);
-        }
+            ExpectPresents(check, column, bonus);
+        };
+        expectOne("bonus1", row.bonus1);
+        expectOne("bonus2", row.bonus2);
+        expectOne("bonus3", row.bonus3);
+        expectOne("bonus4", row.bonus4);
     });
     check.OneOfEach(levelrush, &LevelRushDataJson::levelActive);
 
@@ -180,14 +171,12 @@ void LevelTable::Check(TableCheck& check) {
         switch (LevelItemType(row.type)) {
             case LevelItemType::BannerBlock:
                 for (const std::string& face : LevelBannerBlockData(row).m_ResList)
-                    check.Expect(check.ThereIs("sprite", "UITileAtlas/" + face), "res: there is no face {}",
-                                 face);
+                    check.ExpectThere("res", "sprite", "UITileAtlas/" + face);
                 break;
             case LevelItemType::BannerTreasure:
                 // The box has counters for resources, and half of one is a chance.
                 for (const TreasureGiveOnce& treasure : LevelBannerTreasureData(row).m_RewardList) {
-                    check.Expect(check.ThereIs("present", treasure.id), "res: there is no present {}",
-                                 treasure.id);
+                    check.ExpectThere("res", "present", treasure.id);
                     check.ExpectOfMakers(treasure.count > 0, "res: {} of {} is nothing", treasure.count,
                                          treasure.id);
                 }
