@@ -10,12 +10,12 @@
 #include "engine/ui/Touch.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "levels/LevelSources.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "support/Gallery.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
-#include "tilegame/progression/formats/LevelSources.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 

@@ -10,11 +10,11 @@
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "home/rooms/RoomManager.h"
+#include "levels/LevelSources.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/CoinModel.h"
 #include "support/Kills.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
-#include "tilegame/progression/formats/LevelSources.h"
 
 namespace {
 

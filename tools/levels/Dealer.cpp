@@ -6,8 +6,8 @@
 #include <cmath>
 #include <ranges>
 
+#include "Deals.h"
 #include "Solver.h"
-#include "tilegame/progression/formats/Deals.h"
 
 static constexpr int Plays = 250, SomePlays = 100, FewPlays = 40;
 static constexpr double Near = 0.04, RoughlyNear = 0.12;

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "LevelSources.h"
 #include "engine/data/Fields.h"
-#include "tilegame/progression/formats/LevelSources.h"
 
 // A level before it is dealt.
 struct PlannedLevel {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "tilegame/board/rules/M3QuickPlay.h"
+#include "M3QuickPlay.h"
 
 // Somebody tries the board. He sees the open tiles only, and finishes a kind when he can. Else he collects
 // what is begun, and likes to uncover new tiles.

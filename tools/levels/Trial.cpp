@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
+#include "Deals.h"
 #include "Plan.h"
 #include "Solver.h"
 #include "Threads.h"
-#include "tilegame/progression/formats/Deals.h"
 
 static constexpr int Plays = 200, Stretch = 50;
 

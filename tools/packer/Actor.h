@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/objects/TemplateCheck.h"
+#include "TemplateCheck.h"
 
 struct StoryNpcDataJson;
 

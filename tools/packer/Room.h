@@ -11,8 +11,8 @@
 
 #include "Atlas.h"
 #include "PieceEffect.h"
+#include "TemplateCheck.h"
 #include "engine/data/Fields.h"
-#include "engine/objects/TemplateCheck.h"
 
 // How a piece belongs to its place in a room, and how it arrives there.
 enum class PieceWay {

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "TemplateCheck.h"
 #include "engine/data/Fields.h"
-#include "engine/objects/TemplateCheck.h"
 
 struct StoryDataJson;
 struct StoryTable;

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/objects/Scenes.h"
-#include "engine/objects/TemplateCheck.h"
 #include "engine/time/Animator.h"
+#include "packer/TemplateCheck.h"
 #include "support/World.h"
 
 namespace {

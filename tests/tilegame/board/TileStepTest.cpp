@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/system/Steps.h"
+#include "levels/LevelSources.h"
 #include "support/PlayedGame.h"
-#include "tilegame/progression/formats/LevelSources.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 

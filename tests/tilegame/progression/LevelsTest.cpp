@@ -8,13 +8,13 @@
 
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
+#include "levels/Deals.h"
+#include "levels/LevelSources.h"
+#include "levels/M3QuickPlay.h"
 #include "levels/Plan.h"
 #include "levels/Solver.h"
 #include "support/PackedWorld.h"
-#include "tilegame/board/rules/M3QuickPlay.h"
-#include "tilegame/progression/formats/Deals.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
-#include "tilegame/progression/formats/LevelSources.h"
 #include "util/formats/RandomSource.h"
 
 using testing::ElementsAre;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "tilegame/board/rules/M3QuickPlay.h"
-#include "tilegame/progression/formats/LevelSources.h"
+#include "levels/LevelSources.h"
+#include "levels/M3QuickPlay.h"
 
 // Deals the largest board, of such the one with the most in its seats, and plays it to the win. The solver
 // and the tests live on thousands of these.

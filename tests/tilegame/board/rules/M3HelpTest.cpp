@@ -4,8 +4,8 @@
 #include <random>
 #include <utility>
 
+#include "levels/LevelSources.h"
 #include "tilegame/board/rules/M3BoardTest.h"
-#include "tilegame/progression/formats/LevelSources.h"
 #include "util/formats/RandomSource.h"
 
 namespace {

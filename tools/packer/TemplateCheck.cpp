@@ -1,4 +1,4 @@
-#include "engine/objects/TemplateCheck.h"
+#include "TemplateCheck.h"
 
 #include <fmt/format.h>
 

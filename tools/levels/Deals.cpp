@@ -1,4 +1,4 @@
-#include "tilegame/progression/formats/Deals.h"
+#include "Deals.h"
 
 #include <algorithm>
 #include <set>

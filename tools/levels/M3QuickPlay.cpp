@@ -1,4 +1,4 @@
-#include "tilegame/board/rules/M3QuickPlay.h"
+#include "M3QuickPlay.h"
 
 #include <stdexcept>
 #include <utility>

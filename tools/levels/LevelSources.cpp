@@ -1,4 +1,4 @@
-#include "tilegame/progression/formats/LevelSources.h"
+#include "LevelSources.h"
 
 #include <fmt/format.h>
 
