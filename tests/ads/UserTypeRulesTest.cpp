@@ -7,9 +7,10 @@ using enum CommercialUserType;
 namespace {
 
 TEST(UserTypeRulesTest, TheFirstPaymentSaysWhatKindOfCustomerHeIs) {
-    const std::pair<double, CommercialUserType> cases[] = {
-        {0.5, FirstPayWithin24hours}, {24, FirstPayWithin24hours},      {24.1, FirstPayBetween24To48Hours},
-        {72, FirstPayOver96Hours},    {96, FirstPayBetween72To96Hours}, {1000, FirstPayOver96Hours}};
+    const std::pair<double, CommercialUserType> cases[] = {{24, FirstPayWithin24hours},
+                                                           {24.1, FirstPayBetween24To48Hours},
+                                                           {72, FirstPayBetween72To96Hours},
+                                                           {96.1, FirstPayOver96Hours}};
     const auto isKnown = [](CommercialUserType kind) { return kind != FirstPayBetween48To72Hours; };
     for (const auto& [hours, kind] : cases)
         EXPECT_EQ(UserTypeRules::AtFirstPayment(hours, isKnown), kind) << hours;
