@@ -187,7 +187,7 @@ TEST(AdTableTest, RefusesPiggyBanksThatNeverOpen) {
     const std::pair<std::string, const char*> cases[] = {
         {R"("type": 3, "gem1st": 5, "gem2nd": 9, "levelGem": 1)", "type"},
         {R"("type": 2, "gem1st": 5, "gem2nd": 9, "levelGem": 1)", "watchTimes"},
-        {R"("type": 1, "gem1st": 0, "gem2nd": 0, "levelGem": 1)", "gem1st, gem2nd"},
+        {R"("type": 1, "gem1st": 0, "gem2nd": 0, "levelGem": 1)", "gem1st: 0"},
         {R"("type": 1, "gem1st": 5, "gem2nd": 4, "levelGem": 1)", "gem1st, gem2nd"},
         {R"("type": 1, "gem1st": 5, "gem2nd": 9)", "levelGem"},
     };
