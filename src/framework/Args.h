@@ -2,7 +2,6 @@
 
 #include <any>
 #include <initializer_list>
-#include <memory>
 #include <vector>
 
 // What states and windows are given when they are entered or opened: a few values of any type. Objects that

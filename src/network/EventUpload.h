@@ -1,9 +1,5 @@
 #pragma once
 
-#include <cstdint>
-#include <functional>
-#include <memory>
-#include <optional>
 
 #include "framework/Manager.h"
 #include "network/BIManager.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <exception>
 
 #include "engine/objects/Ref.h"
 #include "plugins/AnalyticsService.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "framework/FSM.h"
 #include "framework/SubSystemManager.h"

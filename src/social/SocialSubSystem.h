@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/objects/Callback.h"
 #include "framework/SubSystem.h"
 
 // Asks players who like the game to look at its makers' page, and thanks them. Where there is no page nobody

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/objects/Callback.h"
 #include "framework/SubSystem.h"
 
 // Lets features take turns at the back key: each handler, by rising priority, is asked whether the press was

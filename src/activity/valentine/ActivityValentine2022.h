@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
 
 #include "activity/events/DailyLimit.h"
 #include "activity/events/RoomActivity.h"

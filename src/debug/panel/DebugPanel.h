@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <string>
-#include <vector>
 
 // A page of the panel, in a file of its own, and nothing else has to know of it:
 //

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "deco/decorating/UISelectableItem.h"
-#include "engine/time/Routine.h"
 #include "ui/TouchMaskHold.h"
 
 class RoomItem;

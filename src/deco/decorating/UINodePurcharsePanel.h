@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 
 #include "storage/resources/ResourceId.h"
 #include "ui/TouchMaskHold.h"

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <vector>
 
-#include "storage/resources/ItemData.h"
 #include "ui/HomeWindow.h"
 
 class Room;

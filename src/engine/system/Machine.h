@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 // The computer that the program runs on, as far as it tells: what is unknown is empty or 0.
 namespace Machine {

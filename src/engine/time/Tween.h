@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <vector>
 
 #include "engine/data/Fields.h"
 #include "engine/objects/Geometry.h"

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "engine/objects/Callback.h"
 #include "framework/SubSystem.h"
 
 class SceneObject;
