@@ -1,6 +1,5 @@
 #pragma once
 
-
 #include "engine/objects/Callback.h"
 #include "framework/SubSystem.h"
 

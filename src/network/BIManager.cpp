@@ -1,6 +1,5 @@
 #include "network/BIManager.h"
 
-
 #include <stdexcept>
 
 #include "config/ConfigurationController.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-
 #include "framework/Manager.h"
 #include "network/BIManager.h"
 #include "network/SessionState.h"

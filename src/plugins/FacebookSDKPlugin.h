@@ -1,6 +1,5 @@
 #pragma once
 
-
 #include "plugins/IUserLogin.h"
 #include "plugins/SocialNetwork.h"
 

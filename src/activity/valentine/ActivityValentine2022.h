@@ -1,6 +1,5 @@
 #pragma once
 
-
 #include "activity/events/DailyLimit.h"
 #include "activity/events/RoomActivity.h"
 

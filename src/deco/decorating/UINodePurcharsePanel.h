@@ -1,6 +1,5 @@
 #pragma once
 
-
 #include "storage/resources/ResourceId.h"
 #include "ui/TouchMaskHold.h"
 #include "util/UISceneObjectWrapper.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-
 #include "ui/HomeWindow.h"
 
 class Room;

@@ -1,6 +1,5 @@
 #include "engine/objects/Scenes.h"
 
-
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Template.h"
 #include "engine/system/Log.h"

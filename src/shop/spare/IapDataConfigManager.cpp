@@ -1,6 +1,5 @@
 #include "shop/IapDataConfigManager.h"
 
-
 #include "util/DebugUtil.h"
 #include "util/formats/FindRow.h"
 

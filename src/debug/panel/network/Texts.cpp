@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-
 #include "debug/panel/network/Questions.h"
 #include "network/spare/AESUtils.h"
 #include "network/spare/MaskWord.h"
