@@ -40,6 +40,8 @@ protected:
                          "bundleItemCountList": [60]},
                         {"id": 2, "product_id": "more_gems", "price": 0.99, "bundleItemList": [101],
                          "bundleItemCountList": [60]}]})";
+        // Where the game no longer knows what a payment was for, it looks through the events as well.
+        files["Configs/Home/activitydata"] = "{}";
         IapDataConfigManager::Instance().InitConfigs();
         shop_.ToGlobal();
         purse_.ToGlobal();
