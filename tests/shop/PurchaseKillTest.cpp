@@ -21,6 +21,7 @@
 #include "support/Kills.h"
 #include "support/Saves.h"
 #include "support/Server.h"
+#include "util/PathManager.h"
 
 // A player buys and buys, and his game is killed in the middle of it: sixteen times, or as often as the
 // variable KILLS says. Store, server and folder stay. Whatever the store has closed he must have, and once.
@@ -41,7 +42,7 @@ protected:
                         {"id": 2, "product_id": "more_gems", "price": 0.99, "bundleItemList": [101],
                          "bundleItemCountList": [60]}]})";
         // Where the game no longer knows what a payment was for, it looks through the events as well.
-        files["Configs/Home/activitydata"] = "{}";
+        files[PathManager::ActivityDataConfigPath] = "{}";
         IapDataConfigManager::Instance().InitConfigs();
         shop_.ToGlobal();
         purse_.ToGlobal();
