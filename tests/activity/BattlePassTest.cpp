@@ -336,7 +336,7 @@ TEST(BattlePassTableTest, RefusesWhatNobodyCouldPlay) {
         {R"("free_bonus": [1])", R"("free_bonus": [9])", "no row 9 in \"bonus\""},
         {R"("pay_bonus": [3])", R"("pay_bonus": [])", "one to three"},
         {R"("pay_bonus": [3])", R"("pay_bonus": [3, 3, 3, 3])", "one to three"},
-        {R"("rewardid": 100201)", R"("rewardid": 100299)", "no set of tiles 100299"},
+        {R"("rewardid": 100201)", R"("rewardid": 100299)", "no present 100299"},
     };
     EXPECT_EQ(faults("4", "4"), "");
     for (const auto& [from, to, fault] : cases) EXPECT_THAT(faults(from, to), HasSubstr(fault)) << to;

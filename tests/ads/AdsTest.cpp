@@ -337,7 +337,7 @@ TEST_F(AdsTest, TheFirstPurchaseEndsThem) {
 TEST_F(AdsTest, TheBoxAfterAWinComesOnTopOfItsVideosBonus) {
     AdTable& table = AdDataConfigManager::Instance().table;
     std::ranges::find(table.rvad, ConstDefine::LevelWinRV, &RvAdDataJson::placeId)->bonus = 999;
-    table.bonus.push_back({.id = 999, .rewardid = int(ResourceId::Diamond), .num = 7});
+    table.bonus.push_back({.id = 999, .rewardid = {int(ResourceId::Diamond)}, .num = 7});
     const int before = DiamondModel::Instance().DiamondNumber();
     std::string heard;
     Ads().PlayRV(

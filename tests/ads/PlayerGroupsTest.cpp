@@ -25,9 +25,9 @@ protected:
             for (const int kind : {101, 201, 301, 302, 303, 304, 401})
                 table.common.push_back({.userGroup = kind, .platform = group});
         table.common.push_back({.userGroup = 101, .platform = 300});
-        table.initplatformgroup = {{.country = "CH", .platformGroup_Android = 300}};
-        table.serverusergroup = {{.userGroup = 1, .platformGroup = 700, .subUserType = 201},
-                                 {.userGroup = 2, .platformGroup = 300}};
+        table.initplatformgroup = {{.country = "CH", .platformGroup_Android = {300}}};
+        table.serverusergroup = {{.userGroup = 1, .platformGroup = {700}, .subUserType = 201},
+                                 {.userGroup = 2, .platformGroup = {300}}};
         Start();
         Common().InstalledAt = std::uint64_t(CommonUtils::GetUTCTime());
     }

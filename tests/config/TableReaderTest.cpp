@@ -26,12 +26,12 @@ struct Shop {
     FIELDS(Shop, all, pack, main)
 
     void Check(TableCheck& check) {
-        check.NeedsFirstRow(all, "all");
+        check.NeedsRows(all, "all");
         check.Needs(main, "main");
         check.Within(all, {Limits::Amount("price")});
         check.Rows(all, [&](const Offer& row) {
             check.Expect(row.price >= 0, "price: below 0");
-            ReadNumbersOf("days", row.days);
+            ReadColumn("days", row.days, ReadNumbers, ',');
         });
         check.OneOfEach(all, &Offer::id);
         check.OneOfEach(pack, &Offer::id, TableCheck::Stays::Last);
@@ -90,7 +90,7 @@ TEST_F(TableReaderTest, SomeTablesAreOfNoUse) {
          "Configs/Home/shop: line 1, column 25: no valid JSON: invalid string: missing closing quote"},
         {R"({"all": [{"id": 1}]})", "Configs/Home/shop: main: this section is missing"},
         {R"({"all": [], "main": []})", "Configs/Home/shop: all: a row is missing"},
-        {R"({"all": [{"id": []}, {"id": 2}], "main": []})",
+        {R"({"all": [{"id": []}], "main": []})",
          "Configs/Home/shop: all, row 1: id: a whole number is expected"},
     };
     for (const auto& [text, error] : cases) {

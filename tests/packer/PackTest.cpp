@@ -362,6 +362,9 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
               Node(499102, R"("won": "given", "place": [900, 511], "pieces": {"red": )" + box + "}") + "}}");
     Write("tables/Configs/Home/iapdata.json", R"({"all": [{"id": 7, "product_id": "a"}], "furnitureshop": [
         {"room_res_id": 4991, "node_id": 499102, "purchase_item": 7}]})");
+    Write("templates/Prefabs/UI/Home/UIMainGroup.json", R"({"children": [{"name": "Valentine"}]})");
+    Write("tables/ActivityConfig/activitydata.json", R"({"activity_valentine2022": [
+        {"roomID": 901, "uiEntranceMain": "Valentine", "levelFlower": 1}]})");
     Write("atlases/Local/UIRoomIconAtlas.json",
           R"({"sprites": {"room_1": {"svg": "sheet.svg#dot"}, "room_901": {"like": "room_1"}}})");
     Write("atlases/Local/UICommonAtlas.json", R"({"sprites": {"kind_sofa": {"svg": "sheet.svg#dot"},
@@ -552,7 +555,6 @@ TEST_F(RoomRulesTest, NothingLeadsNowhere) {
 
 TEST_F(RoomRulesTest, WhatARoomNamesIsThere) {
     WriteChests(goodChests, level);
-    Write("tables/ActivityConfig/activitydata.json", R"({"activity_valentine2022": [{"roomID": 903}]})");
     const std::string bed = R"("bed": {"id": 400102,)";
     const auto withRow = [&](const std::string& row) {
         std::string changed = places;
@@ -560,8 +562,8 @@ TEST_F(RoomRulesTest, WhatARoomNamesIsThere) {
     };
     const std::pair<std::string, const char*> cases[] = {
         {RoomOf(places, R"("music": "none",)"), "music: there is no sound"},
-        {RoomOf(places, R"("currency": 777,)"), "currency: there is no currency 777 for room 1"},
-        {RoomOf(places, R"("rewards": [{"after": 1, "gives": "201,0"}],)"), "gives: 0 of 201"},
+        {RoomOf(places, R"("currency": 777,)"), "currency: nothing brings this currency 777 for room 1"},
+        {RoomOf(places, R"("rewards": [{"after": 1, "gives": "201,0"}],)"), "rewards: content: the letter"},
         {withRow(R"("autoInstallItem": "{bed}_none")"), "there is no piece 400102_none"},
         {withRow(R"("hideOnSelect": "01/fringe")"), "there is no part 01/fringe"},
     };
@@ -655,7 +657,8 @@ TEST_F(PackTest, NoPresentHoldsPlainEnergy) {
             for (std::size_t at; (at = text.find("RES")) != text.npos;) text.replace(at, 3, resource);
             Write("tables/" + table + ".json", "{" + text + "}");
             const bool isRefused = std::ranges::any_of(Refusals(), [](const std::string& line) {
-                return line.find("there is no present 30") != line.npos;
+                return line.find("there is no present 30") != line.npos ||
+                       line.find("there is no resource 30") != line.npos;
             });
             EXPECT_EQ(isRefused, resource == std::string("301"));
         }

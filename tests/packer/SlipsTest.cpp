@@ -7,7 +7,7 @@
 #include "packer/Sources.h"
 
 namespace fs = std::filesystem;
-using Json = nlohmann::ordered_json;
+using Tree = nlohmann::ordered_json;
 
 namespace {
 
@@ -118,8 +118,8 @@ protected:
         }
         return {};
     }
-    static void Change(const fs::path& file, const std::function<void(Json&)>& change) {
-        Json text = Json::parse(packer::ReadJson(file));
+    static void Change(const fs::path& file, const std::function<void(Tree&)>& change) {
+        Tree text = Tree::parse(packer::ReadJson(file));
         change(text);
         packer::WriteFile(file, text.dump());
     }
@@ -134,11 +134,11 @@ TEST_F(SlipsTest, NoneReachesAPlayer) {
         for (const Slip& slip : slips)
             if (file.string().ends_with(std::string(slip.table) + ".json")) files[slip.table] = file;
     for (const Slip& slip : slips)
-        Change(files.at(slip.table), [&](Json& table) {
-            table[Json::json_pointer(std::string("/") + slip.row)].update(Json::parse(slip.values));
+        Change(files.at(slip.table), [&](Tree& table) {
+            table[Tree::json_pointer(std::string("/") + slip.row)].update(Tree::parse(slip.values));
         });
     Change("content/settings/ConfigurationController.json",
-           [](Json& settings) { settings["Version"] = "RELEASE"; });
+           [](Tree& settings) { settings["Version"] = "RELEASE"; });
 
     const std::set<std::string> refusals = Refusals();
     const auto expect = [&](const std::string& file, const std::string& section, const std::string& column) {
@@ -149,7 +149,7 @@ TEST_F(SlipsTest, NoneReachesAPlayer) {
     for (const Slip& slip : slips) {
         const std::string row = slip.row, section = ": " + row.substr(0, row.find('/'));
         if (*slip.named) expect(files.at(slip.table), section, slip.named);
-        const Json values = Json::parse(slip.values);
+        const Tree values = Tree::parse(slip.values);
         for (const auto& [column, value] : values.items())
             if (!*slip.named) expect(files.at(slip.table), section, column);
     }
@@ -158,7 +158,7 @@ TEST_F(SlipsTest, NoneReachesAPlayer) {
 
 // A board, its kinds or its seats that were changed by hand.
 TEST_F(SlipsTest, NoLevelGoesOutThatIsNotKnownToBeWinnable) {
-    Change("content/tables/Configs/Home/leveldata.json", [](Json& table) {
+    Change("content/tables/Configs/Home/leveldata.json", [](Tree& table) {
         table["level_config"][10]["layout"] = 7;
         table["level_config"][11]["difficulty"] = 9;
     });

@@ -182,14 +182,14 @@ TEST(AdTableTest, RefusesPiggyBanksThatNeverOpen) {
                                                    {});
         return found.empty() ? "" : found[0];
     };
-    const std::string good = R"("type": 1, "gem1st": 5, "gem2nd": 9, "levelGem": 1)";
+    const std::string good = R"("type": 1, "iapID": 3, "gem1st": 5, "gem2nd": 9, "levelGem": 1)";
     EXPECT_EQ(faults(good), "");
     const std::pair<std::string, const char*> cases[] = {
         {R"("type": 3, "gem1st": 5, "gem2nd": 9, "levelGem": 1)", "type"},
         {R"("type": 2, "gem1st": 5, "gem2nd": 9, "levelGem": 1)", "watchTimes"},
-        {R"("type": 1, "gem1st": 0, "gem2nd": 0, "levelGem": 1)", "gem1st: 0"},
-        {R"("type": 1, "gem1st": 5, "gem2nd": 4, "levelGem": 1)", "gem1st, gem2nd"},
-        {R"("type": 1, "gem1st": 5, "gem2nd": 9)", "levelGem"},
+        {R"("type": 1, "iapID": 3, "gem1st": 0, "gem2nd": 0, "levelGem": 1)", "gem1st: 0"},
+        {R"("type": 1, "iapID": 3, "gem1st": 5, "gem2nd": 4, "levelGem": 1)", "gem1st, gem2nd"},
+        {R"("type": 1, "iapID": 3, "gem1st": 5, "gem2nd": 9)", "levelGem"},
     };
     for (const auto& [bank, fault] : cases) EXPECT_THAT(faults(bank), HasSubstr(fault)) << bank;
     for (const char* hours : {"6#24", "6", "9#9", "-1#5"})

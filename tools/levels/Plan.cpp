@@ -78,7 +78,7 @@ PlannedLevel LevelPlan::ReadLevel(const std::string& text, const LevelSources& s
     PlannedLevel level{.shape = parts[0]};
     const auto shape = sources.shapes.find(parts[0]);
     if (shape == sources.shapes.end()) throw std::invalid_argument("there is no shape " + parts[0]);
-    level.row.layout = shape->second;
+    level.row.layout = {shape->second};
     for (std::size_t i = 1; i < parts.size(); ++i) {
         const std::string& part = parts[i];
         const auto numberAfter = [&](std::string_view word) {

@@ -48,15 +48,13 @@ struct Atlas::Sprite {
 
 namespace {
 
-// What is wrong with a source, though each of its members has the right form; empty when nothing is.
-std::string WrongWith(const Atlas::Source& source) {
-    if (source.svg.empty() == source.thing.empty()) return "needs either \"svg\" or \"thing\"";
-    if (!source.thing.empty() && source.size <= 0) return "a thing needs a \"size\"";
-    if (source.scale <= 0) return "scale: must be above 0";
-    if (!source.hue.empty() && source.hue.size() != 3) return "hue: needs [from, to, turn]";
-    if (!source.border.empty() && source.border.size() != 4)
-        return "border: needs [left, top, right, bottom]";
-    return {};
+// What the forms of its members don't say.
+void Check(const Atlas::Source& source) {
+    Require(source.svg.empty() != source.thing.empty(), "needs either \"svg\" or \"thing\"");
+    Require(source.thing.empty() || source.size > 0, "a thing needs a \"size\"");
+    Require(source.scale > 0, "scale: must be above 0");
+    Require(source.hue.empty() || source.hue.size() == 3, "hue: needs [from, to, turn]");
+    Require(source.border.empty() || source.border.size() == 4, "border: needs [left, top, right, bottom]");
 }
 
 }  // namespace
@@ -65,8 +63,8 @@ Tree Atlas::Complete(const Tree& sprites, const std::string& name) {
     std::set<std::string> family;
     Tree all = Tree::object();
     for (std::string next = name; !next.empty();) {
-        if (!sprites.contains(next)) throw std::runtime_error("like: there is no sprite \"" + next + "\"");
-        if (!family.insert(next).second) throw std::runtime_error("like: leads round in a circle");
+        Require(sprites.contains(next), "like: there is no sprite \"" + next + "\"");
+        Require(family.insert(next).second, "like: leads round in a circle");
         Tree one = sprites[next];
         if (!one.is_object()) return one;
         next = one.contains("like") && one["like"].is_string() ? one["like"] : Tree("");
@@ -97,7 +95,7 @@ Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& 
         refused.Gather(file_, name, [&] {
             Source sprite{.scale = scale_};
             Json::Read(Complete(sprites, name).dump(), &sprite, TypeOf<Source>(), {.unknownIsFault = true});
-            if (const std::string wrong = WrongWith(sprite); !wrong.empty()) throw std::runtime_error(wrong);
+            Check(sprite);
             sources_.emplace_back(name, std::move(sprite));
         });
     }

@@ -56,12 +56,7 @@ bool BundleTable::Matches(std::string_view folder, std::string_view pattern) {
 
 Bundles::Bundles(const fs::path& table, fs::path assets,
                  const std::multimap<std::string, std::string>& sources)
-    : tableFile_(table), assets_(std::move(assets)) {
-    try {
-        table_ = Json::Read<BundleTable>(ReadJson(table), {.unknownIsFault = true});
-    } catch (const JsonError& error) {
-        throw Refused(table, "", error.what());
-    }
+    : tableFile_(table), assets_(std::move(assets)), table_(ReadRecord<BundleTable>(table)) {
     Refused refused;
     std::map<std::string, std::string> entries;
     for (const auto& [file, source] : sources) {

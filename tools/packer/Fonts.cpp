@@ -25,12 +25,9 @@ struct Language {
 std::map<std::string, std::string> MakeFontFiles(const std::filesystem::path& fonts,
                                                  const std::map<std::string, TextStyle>& styles) {
     std::map<std::string, std::string> files;
-    std::vector<JsonFault> faults;
-    const auto languages = Json::Read<std::map<std::string, Language>>(
-        ReadJson(fonts), {.faults = &faults, .unknownIsFault = true});
+    const auto languages = ReadRecord<std::map<std::string, Language>>(fonts);
     for (const std::string locale : supportedLocales)
-        if (!languages.contains(locale)) faults.push_back({locale, "this language has no font"});
-    if (!faults.empty()) throw Refused(fonts, faults[0].place, faults[0].message);
+        if (!languages.contains(locale)) throw Refused(fonts, locale, "this language has no font");
 
     for (std::string suffix : supportedLocales) {
         const Language& letters = languages.at(suffix);

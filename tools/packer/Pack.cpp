@@ -28,8 +28,6 @@
 #include "TileSet.h"
 #include "Windows.h"
 #include "Wins.h"
-#include "activity/formats/ActivityTable.h"
-#include "activity/formats/EventGoods.h"
 #include "ads/formats/AdTable.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
@@ -150,9 +148,15 @@ private:
     }
     void CopyFile(const fs::path& source, const fs::path& target) {
         tasks_.push_back([=, this] {
-            WriteFile(assets_ / target, source.extension() == ".json" ? ReadJson(source) : ReadFile(source));
-            record_.Add(source, "", {target});
+            Write(source, {{target, source.extension() == ".json" ? ReadJson(source) : ReadFile(source)}},
+                  "");
         });
+    }
+    // Writes what a source has become: texts by their paths, and what these end with.
+    void Write(const fs::path& source, const std::map<std::string, std::string>& texts, const char* ending) {
+        std::set<std::string> files;
+        for (const auto& [path, text] : texts) WriteFile(assets_ / *files.insert(path + ending).first, text);
+        record_.Add(source, "", files);
     }
 
     // Nobody would ask for a name that is written otherwise, and the game would go on without it.
@@ -170,14 +174,13 @@ private:
     }
 
     void CopySubtitles(const fs::path& source) {
-        const fs::path target = fs::relative(source, content_ / "subtitles").replace_extension(".txt");
+        const fs::path path = fs::relative(source, content_ / "subtitles").replace_extension();
         tasks_.push_back([=, this] {
             for (const SubtitleBlock& block : CGSubtitleParser::Load(ReadFile(source)))
                 if (!IsThere("text", block.Key()))
                     throw Refused(source, std::to_string(block.Index),
                                   fmt::format("there is no text \"{}\"", block.Key()));
-            WriteFile(assets_ / target, ReadFile(source));
-            record_.Add(source, "", {target});
+            Write(source, {{path, ReadFile(source)}}, ".txt");
         });
     }
 
@@ -187,33 +190,28 @@ private:
         tasks_.push_back([=, this] {
             std::string table = ReadJson(source);
             Refused refused;
-            if (path == PathManager::HomeDataConfigPath) table = WithChests(WithOwnRows(table, refused));
+            if (path == PathManager::HomeDataConfigPath)
+                table = WithEachChest(WithOwnRows(table, refused), TableText(PathManager::LevelConfigPath));
             if (path == PathManager::LevelConfigPath) table = WithEachWin(table);
             if (path == PathManager::AdDataConfigPath) table = WithEachPlayer(table);
             if (path == PathManager::StoryDataConfigPath) table = WithScenes(source, table, refused);
-            if (const Tables::FindFaults findFaults = Tables::Find(path))
-                for (const std::string& fault :
-                     findFaults(table, [&](std::string_view kind, const std::string&name) {
-                         return !isAllKnown || IsThere(kind, name);
-                     }))
-                    refused.Add(source, "", fault);
+            const auto isThere = [&](std::string_view kind, const std::string& name) {
+                return !isAllKnown || IsThere(kind, name);
+            };
+            for (const std::string& fault : Tables::FaultsAt(path, table, isThere))
+                refused.Add(source, "", fault);
             refused.ThrowIfAny();
-            WriteFile(assets_ / (path.string() + ".json"), table);
-            record_.Add(source, "", {path.string() + ".json"});
+            Write(source, {{path, table}}, ".json");
         });
     }
 
-    // A place that has to be given, and a piece that has to be won, need somebody who does so.
+    // What nobody can buy needs somebody who gives it, and a room's own currency an event that brings it.
     void CheckPrizes() const {
         Refused refused;
         for (const auto& [prize, place] : prizes_)
             if (!given_.contains(prize))
-                refused.Add(place.first, place.second, fmt::format("won: nothing gives this {}", prize));
+                refused.Add(place.first, place.second, fmt::format("nothing brings this {}", prize));
         refused.ThrowIfAny();
-    }
-
-    std::string WithChests(const std::string& home) const {
-        return fs::exists(LevelsFile()) ? WithEachChest(home, ReadJson(LevelsFile())) : home;
     }
 
     void KnowTemplates(const std::vector<std::string>& paths) {
@@ -224,36 +222,25 @@ private:
     }
     // What tables may name of each other's rows. Where there is no such table, nobody knows which there are.
     void KnowRows() {
-        const auto know = [&](const char* kind, const char* table, const auto& rows, const auto& name) {
+        const auto know = [&](const char* kind, const char* table, const auto& rows, auto column) {
             if (!fs::exists(TableFile(table))) unknown_.insert(kind);
-            for (const auto& row : rows) there_.insert(fmt::format("{} {}", kind, std::invoke(name, row)));
+            for (const auto& row : rows) there_.insert(fmt::format("{} {}", kind, row.*column));
         };
         constexpr const char *global = PathManager::GlobalDataConfigPath,
                              *shop = PathManager::IapDataConfigPath, *home = PathManager::HomeDataConfigPath,
-                             *ads = PathManager::AdDataConfigPath,
-                             *events = PathManager::ActivityDataConfigPath,
-                             *level = PathManager::LevelConfigPath;
-        const auto resources = ReadGood<GlobalTable>(TableText(global)).resource;
-        know("present", global, resources.value_or(std::vector<ResourceDataJson>()), &ResourceDataJson::id);
-        there_.erase(fmt::format("present {}", int(ResourceId::Energy)));  // See Present.h.
-        auto sold = ReadGood<IapTable>(TableText(shop));
+                             *ads = PathManager::AdDataConfigPath, *level = PathManager::LevelConfigPath;
+        auto resources = ReadGood<GlobalTable>(global).resource.value_or(std::vector<ResourceDataJson>());
+        // See Present.h.
+        std::erase_if(resources, [](const auto& row) { return row.id == int(ResourceId::Energy); });
+        know("resource", global, resources, &ResourceDataJson::id);
+        know("present", global, resources, &ResourceDataJson::id);
+        auto sold = ReadGood<IapTable>(shop);
         std::erase_if(sold.all, [](const ProductDataJson& product) { return product.purchaseType != 0; });
         know("repeatable product", shop, sold.all, &ProductDataJson::id);
         know("offer", shop, sold.packgroup, &PackGroupDataJson::id);
-        know("effect", home, ReadGood<HomeTable>(TableText(home)).tileeffect, &TileEffectDataJson::id);
-        know("group of players", ads, ReadGood<AdTable>(WithEachPlayer(TableText(ads))).control,
-             &ControlDataJson::platform);
-        const auto rules = ReadGood<ActivityTable>(TableText(events));
-        const auto knowCurrency = [&](ActivityType event, const auto& section) {
-            know("currency", events, section, [&](const RoomEventConfig& row) {
-                return fmt::format("{} for room {}", int(EventGoods::Of(event).currency), row.roomID);
-            });
-        };
-        knowCurrency(ActivityType::ThanksGiving2021, rules.activity_thanksgiving2021);
-        knowCurrency(ActivityType::Christmas2021, rules.activity_christmas2021);
-        knowCurrency(ActivityType::Valentine2022, rules.activity_valentine2022);
-        knowCurrency(ActivityType::Easter2022, rules.activity_easter2022);
-        const auto levels = ReadGood<LevelTable>(TableText(level));
+        know("effect", home, ReadGood<HomeTable>(home).tileeffect, &TileEffectDataJson::id);
+        know("group of players", ads, ReadGood<AdTable>(ads).control, &ControlDataJson::platform);
+        const auto levels = ReadGood<LevelTable>(level);
         know("balloon", level, levels.balloon, &BalloonDataJson::id);
         know("group of levels", level, levels.level_group, &LevelGroupJson::id);
         KnowLevels(levels);
@@ -276,11 +263,11 @@ private:
     std::string TableText(const std::string& path) const {
         return fs::exists(TableFile(path)) ? ReadJson(TableFile(path)) : "{}";
     }
-    // What is wrong in there is told when it is packed.
+    // Its rows, one for each kind of player. What is wrong in there is told when it is packed.
     template <class Table>
-    static Table ReadGood(const std::string& text) {
+    Table ReadGood(const std::string& path) const {
         std::vector<JsonFault> faults;
-        return Json::Read<Table>(text, {.faults = &faults, .textIsNumber = true});
+        return Json::Read<Table>(WithEachPlayer(TableText(path)), {.faults = &faults, .textIsNumber = true});
     }
 
     void PackTexts() {
@@ -289,17 +276,20 @@ private:
         const std::vector<Text> texts = ReadTexts(folder);
         for (const Text& text : texts) there_.insert("text " + text.key);
         for (const auto& [table, rows] : MakeLocaleTables(folder, texts))
-            tasks_.push_back([=, this] {
-                WriteFile(assets_ / (table + ".json"), Json::Write(rows));
-                record_.Add(table, "", {table + ".json"});
-            });
+            tasks_.push_back([=, this] { Write(table, {{table, Json::Write(rows)}}, ".json"); });
     }
 
     // Boards are drawn as text; the game gets the places of their tiles.
     void PackLevels() {
         Refused refused;
         for (const fs::path& source : FilesBelow(content_ / "levels", ".layout"))
-            refused.Gather(source, "", [&] { there_.insert(fmt::format("layout {}", PackLevel(source))); });
+            refused.Gather(source, "", [&] {
+                const int number = std::stoi(source.stem());
+                const std::string path = fmt::format("Configs/LevelLayout/{}", number),
+                                  layout = Json::Write(ReadLayoutPicture(ReadFile(source)));
+                there_.insert(fmt::format("layout {}", number));
+                tasks_.push_back([=, this] { Write(source, {{path, layout}}, ".json"); });
+            });
         refused.ThrowIfAny();
         const fs::path taps = content_ / "levels/taps";
         if (fs::exists(taps)) tasks_.push_back([=, this] { PlayLevels(taps); });
@@ -316,7 +306,7 @@ private:
         for (const HomeTileLevelConfig& level : sources.table.level_config)
             if (!IsWon(sources, level, tapsOf))
                 refused.Add(
-                    LevelsFile(), fmt::format("level_config, {}", level.id),
+                    TableFile(PathManager::LevelConfigPath), fmt::format("level_config, {}", level.id),
                     "layout, difficulty, randomState, or what is in its seats: it has to be dealt anew, "
                     "for nobody knows how to win it");
         refused.ThrowIfAny();
@@ -333,19 +323,6 @@ private:
     }
 
     fs::path TableFile(const std::string& path) const { return content_ / "tables" / (path + ".json"); }
-    fs::path LevelsFile() const { return TableFile(PathManager::LevelConfigPath); }
-
-    // Gives the layout's number.
-    int PackLevel(const fs::path& source) {
-        const int number = std::stoi(source.stem());
-        const std::string layout = Json::Write(ReadLayoutPicture(ReadFile(source)));
-        const std::string target = fmt::format("Configs/LevelLayout/{}.json", number);
-        tasks_.push_back([=, this] {
-            WriteFile(assets_ / target, layout);
-            record_.Add(source, "", {target});
-        });
-        return number;
-    }
 
     void Render(const fs::path& source) {
         const fs::path sound = "Audios" / fs::relative(source, content_ / "notes").replace_extension();
@@ -377,20 +354,11 @@ private:
         const fs::path source = content_ / "styles.json";
         if (!fs::exists(source)) return;
         CopyFile(source, "Settings/Styles.json");
-        std::vector<JsonFault> faults;
-        const auto styles = Json::Read<std::map<std::string, TextStyle>>(
-            ReadJson(source), {.faults = &faults, .unknownIsFault = true});
+        const auto styles = ReadRecord<std::map<std::string, TextStyle>>(source);
         for (const auto& [name, style] : styles) there_.insert("style " + name);
-        if (!faults.empty()) throw Refused(source, faults[0].place, faults[0].message);
 
         const fs::path fonts = content_ / "fonts.json";
-        if (!fs::exists(fonts)) return;
-        std::set<std::string> files;
-        for (const auto& [path, text] : MakeFontFiles(fonts, styles)) {
-            WriteFile(assets_ / (path + ".json"), text);
-            files.insert(path + ".json");
-        }
-        record_.Add(fonts, "", files);
+        if (fs::exists(fonts)) Write(fonts, MakeFontFiles(fonts, styles), ".json");
     }
 
     void Draw(const fs::path& source) {
@@ -427,7 +395,8 @@ private:
         const auto tiles = std::make_shared<const TileSet>(content_, source);
         if (!tiles_.emplace(tiles->Id(), tiles).second)
             throw Refused(source, "id", "there is another set of this number");
-        there_.insert(fmt::format("set of tiles {}", tiles->Id()));
+        for (const char* kind : {"set of tiles", "present"})
+            there_.insert(fmt::format("{} {}", kind, tiles->Id()));
         Draw(source, std::make_shared<const Atlas>(tiles->Faces()),
              fs::path("Local") / tiles->Faces().Name());
     }
@@ -439,14 +408,7 @@ private:
         Draw(people.Sheet(), people.Parts(), "Local/" + people.Parts()->Name());
         made_ = people.Templates();
         for (const auto& [path, text] : made_) there_.insert("template " + path);
-        tasks_.push_back([=, this] {
-            std::set<std::string> files;
-            for (const auto& [path, text] : made_) {
-                WriteFile(assets_ / (path + ".template.json"), text);
-                files.insert(path + ".template.json");
-            }
-            record_.Add(source, "", files);
-        });
+        tasks_.push_back([=, this] { Write(source, made_, ".template.json"); });
     }
 
     void Furnish(const fs::path& source) {
@@ -506,9 +468,7 @@ private:
 
     // The tables of the home hold what the levels need from them; rooms and tiles add their own rows.
     std::string WithOwnRows(const std::string& text, Refused& refused) const {
-        const fs::path story = TableFile(PathManager::StoryDataConfigPath);
-        const auto cast =
-            fs::exists(story) ? Json::Read<StoryTable>(ReadJson(story)).npc : decltype(StoryTable::npc)();
+        const auto cast = ReadGood<StoryTable>(PathManager::StoryDataConfigPath).npc;
         HomeTable added;
         for (const auto& [number, room] : rooms_)
             refused.Gather(TableFile(PathManager::HomeDataConfigPath), "",

@@ -72,8 +72,10 @@ std::set<std::string> Room::Reachable(const std::function<bool(const Place&)>& c
 
 void Room::Check() const {
     Refused refused;
-    const auto refuse = [&](const std::string& kind, const std::string& what) {
-        refused.Add(file_, kind, what);
+    const auto expectAt = [&](const std::string& where) {
+        return [&, where](bool holds, const std::string& otherwise) {
+            if (!holds) refused.Add(file_, where, otherwise);
+        };
     };
     // Nobody has to be lucky or rich to complete a room.
     const auto forAll = Reachable([](const Place& place) { return !IsExtra(place.node); });
@@ -82,37 +84,33 @@ void Room::Check() const {
     std::set<int> ids;
     for (const Place& place : places_) {
         const Node& node = place.node;
-        if (!(IsExtra(node) ? forSome : forAll).contains(place.kind))
-            refuse(place.kind, "can never be furnished: what it comes after doesn't open for everybody");
-        if (!ids.insert(node.id).second) refuse(place.kind, "id: is given twice");
+        const auto expect = expectAt(place.kind);
+        expect((IsExtra(node) ? forSome : forAll).contains(place.kind),
+               "can never be furnished: what it comes after doesn't open for everybody");
+        expect(ids.insert(node.id).second, "id: is given twice");
         const auto [other, isFree] = taken.emplace(std::pair(node.place.x, node.place.y), place.kind);
-        if (!isFree) refuse(place.kind, "stands where " + other->second + " stands");
-        for (const std::string& fault : FaultsOf(place)) refuse(place.kind, fault);
-        for (const std::string& fault : UnknownIn(place)) refuse(place.kind, fault);
+        expect(isFree, "stands where " + other->second + " stands");
+        CheckPlace(place, expect);
+        CheckOthers(place, expect);
     }
     std::set<int> given;
     const int main = int(MainNodes().size());
-    for (const Reward& reward : head_.rewards) {
-        if (!given.insert(reward.after).second)
-            refuse("rewards", fmt::format("there are two after {} places", reward.after));
-        if (reward.after < 1 || reward.after > main)
-            refuse("rewards",
-                   fmt::format("after: {} would never come, there are {} places", reward.after, main));
+    for (const auto& [after, gives] : head_.rewards) {
+        const auto expect = expectAt("rewards");
+        expect(given.insert(after).second, fmt::format("there are two after {} places", after));
+        expect(after >= 1 && after <= main,
+               fmt::format("after: {} would never come, there are {} places", after, main));
     }
     const auto hasFirst = [&](const Place& place) { return int(PiecesOf(place).size()) > head_.first; };
-    if (head_.first && std::ranges::none_of(places_, hasFirst))
-        refuse("", fmt::format("first: no place has a piece {}, counted from 0", head_.first));
+    expectAt("")(!head_.first || std::ranges::any_of(places_, hasFirst),
+                 fmt::format("first: no place has a piece {}, counted from 0", head_.first));
     refused.ThrowIfAny();
 }
 
-std::vector<std::string> Room::FaultsOf(const Place& place) const {
+void Room::CheckPlace(const Place& place, const Expect& expect) const {
     const Node& node = place.node;
     const std::size_t pieces = PiecesOf(place).size();
     const bool isGiven = node.won == WonBy::given || !node.with.empty();
-    std::vector<std::string> faults;
-    const auto expect = [&](bool holds, const std::string& otherwise) {
-        if (!holds) faults.push_back(otherwise);
-    };
     expect(std::to_string(node.id).starts_with(std::to_string(head_.resource)),
            "id: must begin with the room's resource");
     expect(pieces <= mostPieces, fmt::format("the player can choose from {} pieces at most", mostPieces));
@@ -135,26 +133,22 @@ std::vector<std::string> Room::FaultsOf(const Place& place) const {
         expect(!NodeOf(hidden) ||
                    !Reachable([&](const Place& other) { return other.kind != hidden; }).contains(place.kind),
                fmt::format("hides: {} may be furnished later; this has to come after it", hidden));
-    return faults;
 }
 
-// Other places and pieces that it names in vain.
-std::vector<std::string> Room::UnknownIn(const Place& place) const {
-    std::vector<std::string> faults;
-    const auto expect = [&](const char* where, bool isThere, const std::string& name) {
-        if (!isThere) faults.push_back(fmt::format("{}: there is no {}", where, name));
-    };
-    for (const auto& [other, light] : place.lights) expect("lights", NodeOf(other), "place " + other);
-    for (const std::string& hidden : place.node.hides) expect("hides", NodeOf(hidden), "place " + hidden);
+// Other places and pieces that it names.
+void Room::CheckOthers(const Place& place, const Expect& expect) const {
+    for (const auto& [other, light] : place.lights)
+        expect(NodeOf(other), "lights: there is no place " + other);
+    for (const std::string& hidden : place.node.hides)
+        expect(NodeOf(hidden), "hides: there is no place " + hidden);
     for (const auto& [piece, middle] : place.node.middles)
-        expect("middles", FindPiece(piece), "piece " + piece);
+        expect(FindPiece(piece), "middles: there is no piece " + piece);
     for (const auto& [piece, match] : place.matches) {
-        expect("matches", FindPiece(piece), "piece " + piece);
+        expect(FindPiece(piece), "matches: there is no piece " + piece);
         const std::string& first = place.matches.begin()->first;
-        if (piece.substr(0, piece.find('/')) != first.substr(0, first.find('/')))
-            faults.push_back("matches: it can match one place only");
+        expect(piece.substr(0, piece.find('/')) == first.substr(0, first.find('/')),
+               "matches: it can match one place only");
     }
-    return faults;
 }
 
 std::set<std::string> Room::PartsOf(const Place& place) {
@@ -169,15 +163,14 @@ std::set<std::string> Room::PartsOf(const Place& place) {
 }
 
 // The same for the columns of its row.
-std::vector<std::string> Room::UnknownIn(const Place& place, const TableRoom_Node& row) const {
-    std::vector<std::string> faults;
+void Room::CheckOthers(const Place& place, const TableRoom_Node& row, const Expect& expect) const {
     const std::set<std::string> parts = PartsOf(place);
     const auto expectPart = [&](const char* column, const std::string& part) {
-        if (!parts.contains(part)) faults.push_back(fmt::format("{}: there is no part {}", column, part));
+        expect(parts.contains(part), fmt::format("{}: there is no part {}", column, part));
     };
     const auto expectThing = [&](const char* column, const std::string& name) {
-        if (std::ranges::none_of(Things(), [&](const Thing* thing) { return thing->id == name; }))
-            faults.push_back(fmt::format("{}: there is no piece {}", column, name));
+        const auto isIt = [&](const Thing* thing) { return thing->id == name; };
+        expect(std::ranges::any_of(Things(), isIt), fmt::format("{}: there is no piece {}", column, name));
     };
     if (!row.autoInstallItem.empty()) expectThing("autoInstallItem", row.autoInstallItem);
     for (const auto& [part, node] : row.PartShowByOtherNode) expectPart("partShowByOtherNode", part);
@@ -187,11 +180,12 @@ std::vector<std::string> Room::UnknownIn(const Place& place, const TableRoom_Nod
         expectThing("showAlongWithNodeItem", part.node_item);
         expectPart("showAlongWithNodeItem", part.part_relative_path);
     }
-    return faults;
 }
 
 std::map<std::string, std::string> Room::Prizes() const {
     std::map<std::string, std::string> prizes;
+    if (head_.currency)
+        prizes[fmt::format("currency {} for room {}", head_.currency, head_.room)] = "currency";
     for (const Place& place : places_) {
         const auto add = [&](const char* what, const std::string& id) {
             prizes[fmt::format("{} {}/{}", what, head_.room, id)] = place.kind;
@@ -272,18 +266,9 @@ void Room::CheckNames(const IsThere& isThere) const {
         for (std::size_t i = 0; i < head_.rewards.size(); ++i)
             expect("", "text", fmt::format("UI_letter_{}{}", LetterId(i), part));
     }
-    if (head_.currency)
-        expect("currency", "currency", fmt::format("{} for room {}", head_.currency, head_.room));
     if (!head_.music.empty()) expect("music", "sound", "Audios/BGM/" + head_.music);
-    for (const Reward& reward : head_.rewards) {
-        refused.Gather(file_, "rewards", [&] {
-            const auto presents = ReadPairsOf("gives", reward.gives);
-            if (presents.empty()) throw std::invalid_argument("gives: the letter brings nothing");
-            for (const auto& [id, amount] : presents)
-                if (amount < 1)
-                    throw std::invalid_argument(fmt::format("gives: {} of {} is nothing", amount, id));
-        });
-    }
+    for (const Reward& reward : head_.rewards)
+        refused.Gather(file_, "rewards", [&] { RoomRewardJson{.content = reward.gives}.ParseContent(); });
     for (const Place& place : places_) {
         if (!place.node.with.empty()) continue;
         expect(place.kind, "sprite", "UICommonAtlas/kind_" + place.kind);
@@ -381,8 +366,7 @@ TableRoom_Node Room::WithOwnColumns(const TableRoom_Node& row, const Place& plac
             if (own[at + 1] != '"' && own[at + 1] != '}')
                 throw std::invalid_argument("there is no place " +
                                             own.substr(at, own.find('}', at) + 1 - at));
-        if (const auto unknown = UnknownIn(place, changed); !unknown.empty())
-            throw std::invalid_argument(unknown.front());
+        CheckOthers(place, changed, Require);
         return changed;
     } catch (const std::exception& error) {
         throw Refused(file_, place.kind, fmt::format("row: {}", error.what()));

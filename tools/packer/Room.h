@@ -83,7 +83,7 @@ public:
     std::vector<int> MainNodes() const;
     std::set<int> SubRooms() const;
     // What others have to give, since nobody can buy it: "place to win 1/400112", "piece to win
-    // 1/400113_red", each with the place that it is for.
+    // 1/400113_red", "currency 49903 for room 903", each with the place that it is for.
     std::map<std::string, std::string> Prizes() const;
     // What the cheapest place costs that is open from the start.
     int CheapestStart() const;
@@ -185,9 +185,10 @@ private:
     // All places that open sooner or later, when the player furnishes whatever he can of these.
     std::set<std::string> Reachable(const std::function<bool(const Place&)>& canFurnish) const;
     void Check() const;
-    std::vector<std::string> FaultsOf(const Place& place) const;
-    std::vector<std::string> UnknownIn(const Place& place) const;
-    std::vector<std::string> UnknownIn(const Place& place, const TableRoom_Node& row) const;
+    using Expect = std::function<void(bool holds, const std::string& otherwise)>;
+    void CheckPlace(const Place& place, const Expect& expect) const;
+    void CheckOthers(const Place& place, const Expect& expect) const;
+    void CheckOthers(const Place& place, const TableRoom_Node& row, const Expect& expect) const;
     // The parts of its pieces' templates, by their paths.
     static std::set<std::string> PartsOf(const Place& place);
     // Whether not everybody has it, or nobody has to do anything for it.

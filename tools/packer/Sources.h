@@ -4,9 +4,12 @@
 #include <filesystem>
 #include <functional>
 #include <set>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "engine/data/Json.h"
 
 namespace packer {
 
@@ -27,6 +30,10 @@ public:
 
     std::set<std::string> lines;
 };
+// For whoever doesn't know where his text stands, and leaves that to the caller.
+inline void Require(bool holds, const std::string& otherwise) {
+    if (!holds) throw std::invalid_argument(otherwise);
+}
 
 // Runs the tasks on all cores. What several of them refuse is thrown together, after all have ended.
 void InParallel(std::size_t count, const std::function<void(std::size_t)>& task);
@@ -41,6 +48,16 @@ void WriteFile(const std::filesystem::path& file, std::string_view text);
 // The file's JSON without comments and blanks; numbers and order stay as they were written. Refused, with its
 // place, when it is no JSON.
 std::string ReadJson(const std::filesystem::path& file);
+// What it says, as a record. Refused are names that nobody knows, and values that don't fit.
+template <class Record>
+Record ReadRecord(const std::filesystem::path& file) {
+    std::vector<JsonFault> faults;
+    Record record = Json::Read<Record>(ReadJson(file), {.faults = &faults, .unknownIsFault = true});
+    Refused refused;
+    for (const JsonFault& fault : faults) refused.Add(file, fault.place, fault.message);
+    refused.ThrowIfAny();
+    return record;
+}
 
 // A fingerprint of some bytes, in letters.
 std::string Digest(std::string_view bytes);

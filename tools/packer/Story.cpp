@@ -27,13 +27,8 @@ int FinishOf(SceneEnd then) {
 
 }  // namespace
 
-Story::Story(std::filesystem::path source, const Room& room) : file_(std::move(source)), room_(&room) {
-    std::vector<JsonFault> faults;
-    scenes_ = Json::Read<NamedList<Scene>>(ReadJson(file_), {.faults = &faults, .unknownIsFault = true});
-    Refused refused;
-    for (const JsonFault& fault : faults) refused.Add(file_, fault.place, fault.message);
-    refused.ThrowIfAny();
-}
+Story::Story(std::filesystem::path source, const Room& room)
+    : file_(std::move(source)), room_(&room), scenes_(ReadRecord<NamedList<Scene>>(file_)) {}
 
 bool Story::LeadsToRooms() const {
     return std::ranges::any_of(scenes_,
@@ -48,11 +43,8 @@ void Story::AddRows(StoryTable& table, const IsThere& isThere) const {
 }
 
 void Story::AddRows(int number, const Scene& scene, StoryTable& table, const IsThere& isThere) const {
-    const auto require = [](bool holds, const std::string& otherwise) {
-        if (!holds) throw std::invalid_argument(otherwise);
-    };
     const auto read = [&](const std::string& words) { return Actor(words, table.npc, isThere); };
-    require(!scene.lines.empty(), "nobody says anything");
+    Require(!scene.lines.empty(), "nobody says anything");
     for (std::size_t i = 0; i < scene.lines.size(); ++i) {
         const std::size_t comma = scene.lines[i].find(", ");
         const Actor speaker = read(scene.lines[i].substr(0, comma));
@@ -68,7 +60,7 @@ void Story::AddRows(int number, const Scene& scene, StoryTable& table, const IsT
             .en = std::to_string(number + i),
             .storyRoomRes = room_->Resource(),
             .storyRoom = room_->Number()};
-        require(isThere("text", row.en), fmt::format("there is no text \"{}\"", row.en));
+        Require(isThere("text", row.en), fmt::format("there is no text \"{}\"", row.en));
         if (comma != std::string::npos) {
             const Actor listener = read(scene.lines[i].substr(comma + 2));
             row.opposite_npc = listener.person;
@@ -86,7 +78,7 @@ void Story::AddRows(int number, const Scene& scene, StoryTable& table, const IsT
 void Story::SetTrigger(const When& when, StoryDataJson& row) const {
     using enum StoryTriggerType;
     const auto set = [&](StoryTriggerType type, const std::string& parameter) {
-        if (row.triggerType) throw std::invalid_argument("when: one occasion is expected");
+        Require(!row.triggerType, "when: one occasion is expected");
         row.triggerType = int(type);
         row.triggerParam = parameter;
     };
@@ -98,7 +90,7 @@ void Story::SetTrigger(const When& when, StoryDataJson& row) const {
     if (!when.stands.empty()) set(RoomNode, NodesOf(when.stands));
     if (when.named) set(CloseNameUI, "");
     if (when.won) set(CompleteTileLevel, std::to_string(when.won));
-    if (!row.triggerType) throw std::invalid_argument("when: an occasion is missing");
+    Require(row.triggerType, "when: an occasion is missing");
 }
 
 // The numbers of the places with these kinds of furniture.
@@ -106,7 +98,7 @@ std::string Story::NodesOf(const std::string& kinds) const {
     std::vector<int> nodes;
     for (const std::string& kind : ReadParts(kinds, ' ')) {
         nodes.push_back(room_->NodeOf(kind));
-        if (!nodes.back()) throw std::invalid_argument(fmt::format("when: there is no place \"{}\"", kind));
+        Require(nodes.back(), fmt::format("when: there is no place \"{}\"", kind));
     }
     return fmt::format("{}", fmt::join(nodes, ","));
 }

@@ -18,25 +18,19 @@ std::vector<Text> ReadTexts(const fs::path& folder) {
     std::map<std::string, fs::path> known;
     const Phrases phrases(folder / "../phrases.json");
     Refused refused;
-    const auto refuse = [&](const fs::path& file, const std::string& key, const std::string& what) {
-        refused.Add(file, key, what);
-    };
-    for (const fs::path& file : FilesBelow(folder, ".json")) {
-        std::vector<JsonFault> faults;
-        auto found =
-            Json::Read<NamedList<std::map<std::string, std::string>>>(ReadJson(file), {.faults = &faults});
-        for (const JsonFault& fault : faults) refuse(file, fault.place, fault.message);
-        for (auto& [key, words] : found) {
+    const auto add = [&](const fs::path& file) {
+        for (auto& [key, words] : ReadRecord<NamedList<std::map<std::string, std::string>>>(file)) {
             const auto [first, isNew] = known.emplace(key, file);
-            if (!isNew) refuse(file, key, "is also in " + first->second.string());
+            if (!isNew) refused.Add(file, key, "is also in " + first->second.string());
             for (const auto& [language, text] : words)
                 if (std::ranges::find(supportedLocales, language) == supportedLocales.end())
-                    refuse(file, key, fmt::format("there is no language \"{}\"", language));
+                    refused.Add(file, key, fmt::format("there is no language \"{}\"", language));
             if (const auto japanese = words.find("jp"); japanese != words.end())
                 japanese->second = phrases.Mark(japanese->second);
             texts.push_back({key, std::move(words), file});
         }
-    }
+    };
+    for (const fs::path& file : FilesBelow(folder, ".json")) refused.Gather(file, "", [&] { add(file); });
     refused.ThrowIfAny();
     return texts;
 }

@@ -44,12 +44,7 @@ std::string CardName(int id) { return fmt::format("tiles_{}_card", id); }
 }  // namespace
 
 TileSet::TileSet(const std::filesystem::path& content, const std::filesystem::path& source)
-    : text_(ReadJson(source)) {
-    try {
-        head_ = Json::Read<Head>(text_, {.unknownIsFault = true});
-    } catch (const JsonError& error) {
-        throw Refused(source, "", error.what());
-    }
+    : text_(ReadJson(source)), head_(ReadRecord<Head>(source)) {
     if (const std::string wrong = WrongWith(); !wrong.empty()) throw Refused(source, "", wrong);
     faces_.emplace(content, source, fmt::format("Tiles{}", head_.id), FacesOf(head_.things));
 }

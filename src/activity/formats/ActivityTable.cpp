@@ -19,7 +19,6 @@ REGISTER_TABLE(PathManager::ActivityDataConfigPath, ActivityTable);
 void CheckBeach(TableCheck& check, const SummerBeachConfig& row) {
     constexpr int levels = SummerBeachConfig::Groups * SummerBeachConfig::LevelsPerGroup;
     check.ExpectThere("levelGroup", "level of a group", fmt::format("{}/{}", row.levelGroup, levels));
-    check.ExpectThere("tileReward", "set of tiles", row.tileReward);
     ExpectPresents(check, "levelPassRewards", row.levelPassRewards);
 }
 
@@ -60,9 +59,9 @@ void CheckGifts(TableCheck& check, const RoomEventConfig& row, ActivityType even
     }
     check.ExpectOfMakers(row.giftCenterBonus.empty() || row.giftCenterBuyCount > 0,
                          "giftCenterBuyCount: its countdown would never end");
-    if (row.giftLeftIAPID) check.ExpectThere("giftLeftIAPID", "repeatable product", row.giftLeftIAPID);
-    if (row.giftCenterIAPID) check.ExpectThere("giftCenterIAPID", "repeatable product", row.giftCenterIAPID);
     check.ExpectThere("roomID", "room", row.roomID);
+    // Its places may be paid in what it brings.
+    check.ThereIs("currency", fmt::format("{} for room {}", int(EventGoods::Of(event).currency), row.roomID));
 }
 
 void ExpectPlaces(TableCheck& check, const char* column, int room, const std::vector<int>& places) {
@@ -106,7 +105,7 @@ void CheckEaster(TableCheck& check, const Easter2022Config& row, const ActivityT
 void CheckChristmas(TableCheck& check, const Christmas2021Config& row) {
     std::vector<int> won;
     const auto add = [&](const char* column, const std::string& text, int levels) {
-        const std::vector<int> places = ReadNumbersOf(column, text);
+        const std::vector<int> places = ReadColumn(column, text, ReadNumbers, ',');
         if (!places.empty())
             check.ExpectThere(column, "row of levels", fmt::format("{}/{}", levels, places.size()));
         ExpectPlaces(check, column, row.roomID, places);
@@ -115,7 +114,7 @@ void CheckChristmas(TableCheck& check, const Christmas2021Config& row) {
     add("NodesWithOneLevel", row.NodesWithOneLevel, 1);
     add("NodesWithTwoLevels", row.NodesWithTwoLevels, 2);
     add("NodesWithThreeLevels", row.NodesWithThreeLevels, 3);
-    check.Expect(std::ranges::is_permutation(ReadNumbersOf("NodeOrder", row.NodeOrder), won),
+    check.Expect(std::ranges::is_permutation(ReadColumn("NodeOrder", row.NodeOrder, ReadNumbers, ','), won),
                  "NodeOrder: the places that have levels are expected");
     check.ExpectOfMakers(std::ranges::count(won, Christmas2021Config::FirstPlace),
                          "NodesWithOneLevel: {} is missing", Christmas2021Config::FirstPlace);
@@ -128,7 +127,7 @@ void CheckChristmas(TableCheck& check, const Christmas2021Config& row) {
 }  // namespace
 
 std::vector<std::pair<int, int>> Easter2022Config::Bonuses() const {
-    return ReadPairsOf("rewardBonus", rewardBonus, ',', '#');
+    return ReadColumn("rewardBonus", rewardBonus, ReadPairs, ',', '#');
 }
 
 ResData ActivityBonusJson::ToResData() const {
@@ -138,10 +137,7 @@ ResData ActivityBonusJson::ToResData() const {
 void ActivityTable::Check(TableCheck& check) {
     check.NeedsWithin(bonus, {Limits::Present("num")});
     check.Rows(bonus, [&](const ActivityBonusJson& row) {
-        if (row.IsEffect())
-            check.ExpectThere("rewardid", "effect", row.rewardid);
-        else
-            ExpectPresent(check, "rewardid", row.rewardid);
+        check.ExpectThere("rewardid", row.IsEffect() ? "effect" : "present", row.rewardid);
         // The slot machine has an atlas of its own.
         if (!row.icon_res.empty() && !check.ThereIs("sprite", "ThanksGivingAtlas/" + row.icon_res))
             check.ExpectThere("icon_res", "sprite", "UICommonAtlas/" + row.icon_res);

@@ -32,11 +32,11 @@ struct SummerBeachConfig {
     EntranceName uiEntranceMain;
     int enterWinNumber = 0;                // So many other wins open a group.
     PackName<"sound", "Audios/BGM/"> bgm;  // The music of its levels.
-    int tileReward = 0;                    // The set of tiles.
-    int extraClaimDiamondNum = 0;          // Diamonds for a video with the tile.
-    PackName<"sprite"> inGameBack;         // The picture over the seats.
-    int popupInterval = 0;                 // Its window comes up by itself after so many seconds.
-    std::string levelPassRewards;          // What each of its levels brings: "201,80".
+    PackNumber<"set of tiles"> tileReward;
+    int extraClaimDiamondNum = 0;   // Diamonds for a video with the tile.
+    PackName<"sprite"> inGameBack;  // The picture over the seats.
+    int popupInterval = 0;          // Its window comes up by itself after so many seconds.
+    std::string levelPassRewards;   // What each of its levels brings: "201,80".
     FIELDS(SummerBeachConfig, levelGroup, uiEntranceMain, enterWinNumber, bgm, tileReward,
            extraClaimDiamondNum, inGameBack, popupInterval, levelPassRewards)
 };
@@ -53,7 +53,7 @@ struct RoomEventConfig {
     int giftResetTime = 0;
     int giftCenterBuyCount = 0, giftRightRVCount = 0;
     // What the first two cost: a product of the store, coins or diamonds.
-    int giftLeftIAPID = 0, giftCenterIAPID = 0;
+    OrNone<ProductNumber> giftLeftIAPID, giftCenterIAPID;
     int giftLeftCoinCount = 0, giftCenterCoinCount = 0;
     int giftLeftDiamondCount = 0, giftCenterDiamondCount = 0;
 };

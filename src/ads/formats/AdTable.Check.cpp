@@ -36,10 +36,9 @@ void CheckPlayer(TableCheck& check, const AdCommonDataJson& row, const AdTable& 
         check.ExpectRows("levelwinRewardList", table.bonus, ReadNumbers(part));
 }
 
-// ---- The wheel ----
-
 void CheckWheel(TableCheck& check, const SpinDataJson& row, const AdTable& table) {
-    const std::vector<int> prizes = row.Rewards(), arranged = ReadNumbersOf("fixedResult", row.fixedResult);
+    const std::vector<int> prizes = row.Rewards(),
+                           arranged = ReadColumn("fixedResult", row.fixedResult, ReadNumbers, ',');
     const std::vector<double> chances = row.Chances();
     if (!check.Expect(!prizes.empty() && prizes.size() <= SpinDataJson::MostFields,
                       "rewardPool: a wheel has one to six fields") ||
@@ -63,7 +62,7 @@ void CheckWheel(TableCheck& check, const SpinDataJson& row, const AdTable& table
 void CheckPrize(TableCheck& check, const SpinRewardDataJson& row) {
     const auto expect = [&](const char* column, const SpinRewardDataJson::Prize& prize) {
         check.Expect(prize.id >= 1 && prize.num >= 1, "{}: it gives nothing", column);
-        check.ExpectThere(column, prize.type == SpinRewardType::Resource ? "present" : "set of tiles",
+        check.ExpectThere(column, prize.type == SpinRewardType::Resource ? "resource" : "set of tiles",
                           prize.id);
         check.ExpectThere(column, "sprite", prize.atlas + "/" + prize.icon);
     };
@@ -95,13 +94,9 @@ double DiamondsOfATurn(const AdTable& table, const SpinDataJson& wheel, int turn
     return won / std::max(all, 1e-9) + jackpot / std::max(turnsToJackpot, 1);
 }
 
-// ---- Whatever else ----
-
 void CheckBank(TableCheck& check, const PiggyBankDataJson& row) {
-    if (row.type == PiggyBankDataJson::Bought)
-        check.ExpectThere("iapID", "repeatable product", row.iapID);
-    else
-        check.Expect(row.watchTimes >= 1, "watchTimes: it opens by itself");
+    check.Expect((row.type == PiggyBankDataJson::Bought ? int(row.iapID) : row.watchTimes) >= 1,
+                 "iapID, watchTimes: it opens by itself");
     check.Expect(row.gem2nd >= row.gem1st, "gem1st, gem2nd: it never has enough");
 }
 
@@ -113,7 +108,7 @@ void CheckTrain(TableCheck& check, const LevelTrainDataJson& row, const AdTable&
     const auto presents = row.Presents();
     check.Expect(presents.size() >= LevelTrainDataJson::Days, "bonus: a present for each day is expected");
     for (const auto& present : presents) {
-        ExpectPresent(check, "bonus", present.resource);
+        check.ExpectThere("bonus", "present", present.resource);
         if (!present.sprite.empty()) check.ExpectThere("bonus", "sprite", "UICommonAtlas/" + present.sprite);
         check.Expect(row.pay_refresh_limit < 1 || present.resource != diamond ||
                          present.amount < row.pay_refresh_price,
@@ -161,12 +156,12 @@ void AdTable::CheckPlayers(TableCheck& check) {
             };
             check.Expect(std::ranges::any_of(common, isHis),
                          "common: platform, userGroup: group {} has no row for players {}", group, player);
-            check.Rows(rvad, [&](const RvAdDataJson& video) {
-                const auto isForHim = [&](const RvAdDataJson& row) {
-                    return row.placeId == video.placeId && std::ranges::count(row.platformGroup, group) &&
-                           std::ranges::count(row.userGroup, player);
-                };
-                check.Expect(std::ranges::any_of(rvad, isForHim),
+            std::set<std::string> his;
+            for (const RvAdDataJson& row : rvad)
+                if (std::ranges::count(row.platformGroup, group) && std::ranges::count(row.userGroup, player))
+                    his.insert(row.placeId);
+            check.Rows(rvad, [&](const RvAdDataJson& row) {
+                check.Expect(his.contains(row.placeId),
                              "platformGroup, userGroup: players {} of group {} would have no limits", player,
                              group);
             });
@@ -186,7 +181,6 @@ void AdTable::Check(TableCheck& check) {
         if (row.bonus) check.ExpectRow("bonus", bonus, row.bonus);
     });
     check.Within(bonus, {Limits::Present("num")});
-    check.Rows(bonus, [&](const BonusConfig& row) { ExpectPresent(check, "rewardid", row.rewardid); });
 
     check.NeedsWithin(spinreward, {{"reward_type", 0, 2, "there is no such kind of prize"},
                                    {"fallback_type", 0, 2, "there is no such kind of prize"}});
@@ -227,23 +221,10 @@ void AdTable::Check(TableCheck& check) {
         row.PiggyBankHours();
         if (!row.Campaign_Group_Time.empty())
             ReadColumn("Campaign_Group_Time", row.Campaign_Group_Time, TableDate::Read);
-        const auto expectCard = [&](const char* column, int product) {
-            check.ExpectThere(column, "repeatable product", product);
-        };
-        expectCard("MasterCard_7_Days_PurchaseItem", row.MasterCard_7_Days_PurchaseItem);
-        expectCard("MasterCard_30_Days_PurchaseItem", row.MasterCard_30_Days_PurchaseItem);
-        expectCard("MasterCard_7_Days_First", row.MasterCard_7_Days_First);
-        expectCard("MasterCard_30_Days_First", row.MasterCard_30_Days_First);
     });
     check.Within(control, {Limits::Wins("rvmarket_open_level"), Limits::Pause("rvmarket_popup_interval")});
     if (check.IsForMakers())
         check.Rows(control, [&](const ControlDataJson& row) { CheckGroup(check, row, *this); });
-    check.Rows(serverusergroup, [&](const ServerUserGroupDataJson& row) {
-        check.ExpectThere("platformGroup", "group of players", row.platformGroup);
-    });
-    check.Rows(initplatformgroup, [&](const InitPlatformGroupJson& row) {
-        check.ExpectThere("platformGroup_Android", "group of players", row.platformGroup_Android);
-    });
     CheckShops(check);
     check.NeedsWithin(leveltrain, {{"level_per_day", 1, 1, "a day has one level"}});
     check.Within(leveltrain, {Limits::Wins("open_level"), {"open_day", 0, 1000, "it would never set out"}});
@@ -257,9 +238,6 @@ void AdTable::Check(TableCheck& check) {
     check.Within(activitycontrol, {{"activity", 1, int(ActivityType::End) - 1, "there is no such event"},
                                    {"last_time", 0, 365, "it would be over before it begins"},
                                    Limits::Wins("open_level")});
-    check.Rows(activitycontrol, [&](const ActivityControlDataJson& row) {
-        check.Expect(!row.res_name.empty(), "res_name: it is missing");
-    });
     // What windows ask an event answers for itself, so there is one at a time.
     ExpectSeasons(check, activitycontrol, "open_time, end_time", &ActivityControlDataJson::open_time,
                   &ActivityControlDataJson::end_time);

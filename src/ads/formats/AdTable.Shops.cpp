@@ -14,7 +14,7 @@ void CheckGoods(TableCheck& check, const RVShopResDataJson& row, const AdTable& 
         const auto [piece, room] = row.RewardPiece();
         check.ExpectThere("rewardID", "piece to win", fmt::format("{}/{}", room, piece));
     } else {
-        check.ExpectThere("rewardID", isTile ? "set of tiles" : "present", row.RewardNumber());
+        check.ExpectThere("rewardID", isTile ? "set of tiles" : "resource", row.RewardNumber());
         check.Expect(row.amount >= 1, "amount: it gives nothing");
     }
     check.Expect(row.ConsumeType() == RVShopConsumeType::Ad || row.consumeAmount >= 1,

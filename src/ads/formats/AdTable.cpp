@@ -35,7 +35,7 @@ std::vector<int> AdCommonDataJson::GenLevelWinBonus(RandomSource& chance) const 
 }
 
 std::vector<std::pair<int, int>> AdCommonDataJson::SpinStrategy() const {
-    const auto wheels = ReadPairsOf("spinStrategy", spinStrategy);
+    const auto wheels = ReadColumn("spinStrategy", spinStrategy, ReadPairs, '#', ',');
     if (wheels.empty()) throw std::invalid_argument("spinStrategy: a wheel is expected");
     return wheels;
 }
@@ -62,7 +62,9 @@ std::pair<int, int> AdGlobalDataJson::PiggyBankHours() const {
 
 // ---- The wheel ----
 
-std::vector<int> SpinDataJson::Rewards() const { return ReadNumbersOf("rewardPool", rewardPool); }
+std::vector<int> SpinDataJson::Rewards() const {
+    return ReadColumn("rewardPool", rewardPool, ReadNumbers, ',');
+}
 
 std::vector<double> SpinDataJson::Chances() const {
     return ReadColumn("rewardProb", rewardProb, [](const std::string& text) {
@@ -73,7 +75,8 @@ std::vector<double> SpinDataJson::Chances() const {
 }
 
 int SpinDataJson::GetFixReward(int turn) const {
-    const std::vector<int> arranged = ReadNumbersOf("fixedResult", fixedResult), prizes = Rewards();
+    const std::vector<int> arranged = ReadColumn("fixedResult", fixedResult, ReadNumbers, ','),
+                           prizes = Rewards();
     if (turn < 0 || std::size_t(turn) >= arranged.size()) return -1;
     const auto field = std::ranges::find(prizes, arranged[std::size_t(turn)]);
     return field == prizes.end() ? -1 : int(field - prizes.begin());

@@ -15,7 +15,7 @@ class TableCheck;
 // A reward that other tables name by its number.
 struct BonusConfig {
     int id = 0;
-    int rewardid = 0;  // The resource.
+    PackNumber<"present"> rewardid;
     int num = 0;
     FIELDS(BonusConfig, id, rewardid, num)
 };
@@ -158,10 +158,10 @@ struct PiggyBankDataJson {
 
     int id = 0;
     int type = 0;
-    int iapID = 0;               // The product that opens it,
-    int watchTimes = 0;          // or so many videos.
-    int gem1st = 0, gem2nd = 0;  // Diamonds from which it can be opened, and the most that it holds.
-    int levelGem = 0;            // Diamonds for each chest.
+    OrNone<ProductNumber> iapID;  // The product that opens it,
+    int watchTimes = 0;           // or so many videos.
+    int gem1st = 0, gem2nd = 0;   // Diamonds from which it can be opened, and the most that it holds.
+    int levelGem = 0;             // Diamonds for each chest.
     FIELDS(PiggyBankDataJson, id, type, iapID, watchTimes, gem1st, gem2nd, levelGem)
 };
 
@@ -169,8 +169,8 @@ struct PiggyBankDataJson {
 // bring more.
 struct AdGlobalDataJson {
     // Products that are cards: as they are sold, and for whoever buys the first one of that length.
-    int MasterCard_7_Days_PurchaseItem = 0, MasterCard_30_Days_PurchaseItem = 0;
-    int MasterCard_7_Days_First = 0, MasterCard_30_Days_First = 0;
+    ProductNumber MasterCard_7_Days_PurchaseItem, MasterCard_30_Days_PurchaseItem;
+    ProductNumber MasterCard_7_Days_First, MasterCard_30_Days_First;
     // The coupons that come with a card, and with a day that was earned with videos; and their seconds.
     int ShopCouponCount_7 = 0, ShopCouponCount_30 = 0, ShopCouponCount_RV = 0;
     int ShopCouponTime_7 = 0, ShopCouponTime_30 = 0, ShopCouponTime_RV = 0;
@@ -228,16 +228,17 @@ struct ControlDataJson {
 
 // Where players of a campaign belong.
 struct ServerUserGroupDataJson {
-    int userGroup = 0;      // The server's number,
-    int platformGroup = 0;  // the group of players,
-    int subUserType = 0;    // and the kind of player; 0: whatever he is.
+    int userGroup = 0;                             // The server's number,
+    PackNumber<"group of players"> platformGroup;  // where he belongs,
+    int subUserType = 0;                           // and the kind of player; 0: whatever he is.
     FIELDS(ServerUserGroupDataJson, userGroup, platformGroup, subUserType)
 };
 
 // Where players of a country belong.
 struct InitPlatformGroupJson {
     std::string country;  // "US"
-    int platformGroup_Android = 0, platformGroup_IOS = 0;
+    PackNumber<"group of players"> platformGroup_Android;
+    int platformGroup_IOS = 0;
     FIELDS(InitPlatformGroupJson, country, platformGroup_Android, platformGroup_IOS)
 };
 

@@ -23,5 +23,5 @@ std::vector<std::vector<int>> RVMarketPositionDataJson::Bonus() const {
 }
 
 std::vector<std::pair<int, int>> RVMarketBonusDataJson::Rewards() const {
-    return ReadPairsOf("rewards", rewards, ',', '#');
+    return ReadColumn("rewards", rewards, ReadPairs, ',', '#');
 }

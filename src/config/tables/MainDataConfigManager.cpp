@@ -1,7 +1,5 @@
 #include "config/tables/MainDataConfigManager.h"
 
-#include <algorithm>
-
 #include "config/segmentation/ConfigHubManager.h"
 #include "config/tables/formats/TableReader.h"
 #include "util/DebugUtil.h"
@@ -18,13 +16,16 @@ bool MainDataConfigManager::InitConfigs() {
     return true;
 }
 
+// Before the table is read there are no sections.
+template <class Row>
+static const Row* FindIn(const std::optional<std::vector<Row>>& section, int id, const char* error) {
+    static const std::vector<Row> none;
+    return FindRow(section ? *section : none, id, error);
+}
+
 CommonUtils::ResImage MainDataConfigManager::GetResourceImage(int id) const {
-    if (table_.resource)
-        if (const auto row = std::ranges::find(*table_.resource, id, &ResourceDataJson::id);
-            row != table_.resource->end())
-            return GetImageData(row->image);
-    DebugUtil::LogError("Can't find resource {0}", id);
-    return {};
+    const ResourceDataJson* row = FindIn(table_.resource, id, "Can't find resource {0}");
+    return row ? GetImageData(row->image) : CommonUtils::ResImage();
 }
 
 CommonUtils::ResImage MainDataConfigManager::GetImageData(const std::string& raw) {
@@ -35,10 +36,5 @@ CommonUtils::ResImage MainDataConfigManager::GetImageData(const std::string& raw
 }
 
 const BoostDataJson* MainDataConfigManager::GetBoost(int id) const {
-    if (table_.boosts)
-        if (const auto row = std::ranges::find(*table_.boosts, id, &BoostDataJson::id);
-            row != table_.boosts->end())
-            return &*row;
-    DebugUtil::LogError("Can't find boost {0} in table", id);
-    return nullptr;
+    return FindIn(table_.boosts, id, "Can't find boost {0} in table");
 }

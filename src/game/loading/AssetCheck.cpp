@@ -186,8 +186,7 @@ void AssetCheck::CheckTable(const std::string& bundleKey, const std::string& nam
     try {
         std::vector<JsonFault> ignored;
         Json::Read<AnyRecord>(text, {.faults = &ignored});
-        if (const Tables::FindFaults findFaults = Tables::Find(path))
-            for (const std::string& fault : findFaults(text, {})) Warning(path + ": " + fault);
+        for (const std::string& fault : Tables::FaultsAt(path, text, {})) Warning(path + ": " + fault);
     } catch (const JsonError&) {
         FailToLoad(bundleKey, name);
     }

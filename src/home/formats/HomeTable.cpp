@@ -5,6 +5,7 @@
 
 #include "config/tables/formats/TableReader.h"
 #include "storage/resources/formats/Present.h"
+#include "tilegame/progression/LevelChestData.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 
@@ -15,7 +16,7 @@ const TableRegistration registerOldRooms{OldHomeTable::Path(), &Tables::Faults<O
 
 // Furniture has to be some that only a chest gives; what can be bought there would be given twice.
 void CheckChest(TableCheck& check, const LevelChestJson& row) {
-    constexpr int ofPlaces = 1, ofResources = 2;
+    const auto type = LevelChestType(row.type);
     const std::vector<std::string> things = ReadParts(row.resourceID, ','),
                                    amounts = ReadParts(row.amount, '#');
     check.Expect(amounts.size() == things.size(), "amount: one amount for each resource is expected");
@@ -27,10 +28,11 @@ void CheckChest(TableCheck& check, const LevelChestJson& row) {
     }
     check.ExpectOfMakers(most > 0, "amount: the chest would be empty");
     for (const std::string& thing : things)
-        if (row.type == ofResources)
-            ExpectPresent(check, "resourceID", ReadColumn("resourceID", thing, ReadNumber));
+        if (type == LevelChestType::RandomChest)
+            check.ExpectThere("resourceID", "present", ReadColumn("resourceID", thing, ReadNumber));
         else
-            check.ExpectThere("resourceID", row.type == ofPlaces ? "place in a chest" : "piece to win",
+            check.ExpectThere("resourceID",
+                              type == LevelChestType::DecoChest ? "place in a chest" : "piece to win",
                               fmt::format("{}/{}", row.chestRoom, thing));
 }
 
@@ -60,7 +62,6 @@ void HomeTable::CheckRows(TableCheck& check) {
 
 // What lies in a chest that nobody meets is lost, and a level whose chest is missing has none.
 void HomeTable::CheckChests(TableCheck& check) {
-    constexpr int ofResources = 2;
     check.Within(levelchest, {{"type", 1, 3, "it would never come"}});
     check.Rows(levelchest, [&](const LevelChestJson& row) { CheckChest(check, row); });
     check.OneOfEach(levelcount2chest, &LevelCount2ChestJson::levelCount);
@@ -74,6 +75,7 @@ void HomeTable::CheckChests(TableCheck& check) {
     check.Rows(levelchest, [&](const LevelChestJson& row) {
         check.Expect(coming.contains(row.id), "id: no level brings this chest");
         const auto* fallback = row.fallback ? check.ExpectRow("fallback", levelchest, row.fallback) : nullptr;
-        check.Expect(!fallback || fallback->type == ofResources, "fallback: he may have this furniture");
+        check.Expect(!fallback || LevelChestType(fallback->type) == LevelChestType::RandomChest,
+                     "fallback: he may have this furniture");
     });
 }

@@ -56,13 +56,13 @@ ResourceId ItemPrice::ToResource() const {
 }
 
 void TableRoom_Node::Parse() {
-    AdditionalGiveNodes = ReadNumbersOf("addition_nodes", addition_nodes);
+    AdditionalGiveNodes = ReadColumn("addition_nodes", addition_nodes, ReadNumbers, ',');
     PartShowByOtherNode = ReadColumn("partShowByOtherNode", partShowByOtherNode, ReadPartsByNode);
     PartHideByOtherNode = ReadColumn("partHideByOtherNode", partHideByOtherNode, ReadPartsByNode);
     HideOnSelectParts = ReadParts(hideOnSelect, '#');
     if (overrideOffset.size() == 1) throw std::invalid_argument("overrideOffset: two numbers are expected");
     PartShowAlongWithItems = ReadColumn("showAlongWithNodeItem", showAlongWithNodeItem, ReadPartsByPiece);
-    const std::vector<int> hidden = ReadNumbersOf("hideWhenChoose", hideWhenChoose, '|');
+    const std::vector<int> hidden = ReadColumn("hideWhenChoose", hideWhenChoose, ReadNumbers, '|');
     HideNodesWhenChoose.assign(hidden.begin(), hidden.end());
     FirstConfirmAlongNodes = firstConfirmAlong;
     PlayOtherNodeAnimOnBought = ReadColumn("playOtherAnimOnBuy", playOtherAnimOnBuy, ReadStates);
@@ -74,7 +74,8 @@ bool TableRoom_Node::Holds(int mark) const {
 
 void RoomRewardJson::ParseContent() {
     rewards.clear();
-    for (const auto& [id, amount] : ReadPairsOf("content", content)) rewards.push_back({id, amount});
+    for (const auto& [id, amount] : ReadColumn("content", content, ReadPairs, '#', ','))
+        if (amount >= 1) rewards.push_back({id, amount});
     if (rewards.empty()) throw std::invalid_argument("content: the letter brings nothing");
 }
 
@@ -90,7 +91,7 @@ void NodePriceJson::Parse() {
         if (column != "price" && !isOfGroup)
             throw std::invalid_argument(column + ": \"price\" or \"price_2\" is expected");
         if (text.empty()) continue;
-        const std::vector<int> price = ReadNumbersOf(column.c_str(), text);
+        const std::vector<int> price = ReadColumn(column.c_str(), text, ReadNumbers, ',');
         if (price.size() != 2) throw std::invalid_argument(column + ": \"3,500\" is expected");
         const int group = isOfGroup ? ReadNumber(column.substr(ofGroup.size())) : 0;
         if (!m_Prices.emplace(group, ItemPrice{ItemPriceType(price[0]), price[1]}).second)

@@ -12,11 +12,6 @@ namespace {
 
 REGISTER_TABLE(PathManager::IapDataConfigPath, IapTable);
 
-void CheckPack(TableCheck& check, const PackDataJson& row, const IapTable& table) {
-    if (const ProductDataJson* product = check.ExpectRow("shopItemId", table.all, row.shopItemId))
-        check.ExpectOfMakers(!product->bundleItemList.empty(), "shopItemId: this product gives nothing");
-}
-
 void CheckOffer(TableCheck& check, const PackGroupDataJson& row, const IapTable& table) {
     // What opens it, and how many values each occasion needs: PackGroupOpenCond.
     constexpr std::size_t values[] = {0, 1, 0, 1, 0, 1, 0, 2, 0};
@@ -37,7 +32,6 @@ void CheckOffer(TableCheck& check, const PackGroupDataJson& row, const IapTable&
         check.ExpectOfMakers(day >= 0 && day <= 6, "triggerLevel: there is no such day");
         check.Expect(hour >= 0 && hour <= 23, "triggerLevel: there is no such hour");
     }
-    if (row.prePack > 0) check.ExpectThere("prePack", "offer", row.prePack);
 }
 
 }  // namespace
@@ -68,7 +62,11 @@ void IapTable::Check(TableCheck& check) {
     check.OneOfEach(shopmain, &ShopDataJson::bundleId, TableCheck::Stays::Last);
 
     check.NeedsWithin(pack, {{"discount", 0, 99, "it would bring money"}});
-    check.Rows(pack, [&](const PackDataJson& row) { CheckPack(check, row, *this); });
+    check.Rows(pack, [&](const PackDataJson& row) {
+        const ProductDataJson* product = check.ExpectRow("shopItemId", all, row.shopItemId);
+        check.ExpectOfMakers(!product || !product->bundleItemList.empty(),
+                             "shopItemId: this product gives nothing");
+    });
     check.NeedsWithin(packgroup, {{"unlockTime", 0, 23, "a day has no such hour"}});
     check.Within(packgroup, {{"existenceTime", 1, 60 * 86400, "it would close at once"},
                              Limits::Pause("repeatCD"),

@@ -60,7 +60,8 @@ struct PackGroupDataJson {
     WindowName uiPath;
     OrNone<PackName<"node", "Prefabs/UI/Home/UIMainGroup:Root/RightGroup/UIBg/Scroll View/Viewport/Content/">>
         buttonName;
-    int isOpen = 0, unlockTime = 0, showInterval = 0, prePack = 0, popupType = 0, popupCD = 0;
+    int isOpen = 0, unlockTime = 0, showInterval = 0, popupType = 0, popupCD = 0;
+    OrNone<PackNumber<"offer">> prePack;
     int showIntervalLevelThreshold = 0, adCount = 0, uiButtonGroup = 0, uiButtonPri = 0;
     FIELDS(PackGroupDataJson, id, content, maxBuy, existenceTime, repeatCD, openType, triggerLevel, uiPath,
            buttonName, isOpen, unlockTime, showInterval, prePack, popupType, popupCD,

@@ -20,11 +20,11 @@ std::pair<int, int> ReadRange(std::string_view text);
 // "19:00:00", as seconds of the day.
 int ReadTime(std::string_view text);
 
-// Reads a column, and names it in the reason.
-template <class Read>
-auto ReadColumn(const char* column, const std::string& text, Read read) {
+// Reads a column, and names it in the reason: ReadColumn("days", row.days, ReadNumbers, '#').
+template <class Read, class... Separators>
+auto ReadColumn(const char* column, const std::string& text, Read read, Separators... separators) {
     try {
-        return read(text);
+        return read(text, separators...);
     } catch (const std::invalid_argument& error) {
         throw std::invalid_argument(std::string(column) + ": " + error.what());
     }
@@ -38,13 +38,4 @@ std::string FaultOf(Action read) {
     } catch (const std::invalid_argument& error) {
         return error.what();
     }
-}
-inline std::vector<int> ReadNumbersOf(const char* column, const std::string& text, char separator = ',') {
-    return ReadColumn(column, text,
-                      [&](const std::string& numbers) { return ReadNumbers(numbers, separator); });
-}
-inline std::vector<std::pair<int, int>> ReadPairsOf(const char* column, const std::string& text,
-                                                    char separator = '#', char inside = ',') {
-    return ReadColumn(column, text,
-                      [&](const std::string& pairs) { return ReadPairs(pairs, separator, inside); });
 }

@@ -109,7 +109,6 @@ TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
     EXPECT_EQ(fmt::format("{}", fmt::join(faults, "\n")),
               "global, row 1: Revive_Back_Number: 1 isn't between 2 and 7: one tile would be taken for a "
               "step back\n"
-              "level_config, row 2 (id 2): layout: there is no layout 9\n"
               "level_config, row 2 (id 2): difficulty: 2 is below the lowest, 3\n"
               "level_config, row 3 (id 3): difficultyLow: it ends at difficulty 2, below the lowest, 3\n"
               "level_config, row 3 (id 3): firstStageLevelGroup: there is no row 7 in \"level_group\"\n"
@@ -119,9 +118,9 @@ TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
               "level_config, row 5 (id 5): blockBanner: no triple reaches blockers behind a treasure\n"
               "level_group, row 1 (id 1): groupLevel: there is no row 6 in \"level_config\"\n"
               "level_group, row 2 (id 2): groupLevel: it has no levels\n"
-              "level_group: a row is missing\n"
               "level_count, row 2: levelCount: 3 stands in row 2\n"
-              "level_count, row 2: level_group, gotoGroup: there is no row 8 in \"level_group\"");
+              "level_count, row 2: level_group, gotoGroup: there is no row 8 in \"level_group\"\n"
+              "level_config, row 2 (id 2): layout: there is no layout 9");
 }
 
 TEST(LevelsTest, AFaultyRowOfTheTableIsLeftOut) {
@@ -133,14 +132,14 @@ TEST(LevelsTest, AFaultyRowOfTheTableIsLeftOut) {
         "levelitems": [{"type": 1, "param": 2, "res": "rock"}, {"type": 2, "res": "201"}, {"type": 3}]})";
     EXPECT_THAT(
         Tables::Faults<LevelTable>(text, {}),
-        ElementsAre(
-            "level_config, row 1 (id 1): blockBanner: \"one\" is no whole number",
-            "level_config, row 2 (id 2): difficultyLow: three numbers are expected, as in \"2;1;3\"",
-            "level_config, row 4 (id 3): already exists in table",
-            "level_group, row 1 (id 1): groupType: type 3501 is named twice",
-            "level_count, row 1: gotoGroup: \"2;3\" is no whole number", "level_count: a row is missing",
-            "levelitems, row 1: res: a blocker needs a face for each hit",
-            "levelitems, row 2: res: \"201\" is no reward", "levelitems, row 3: type: there is no type 3"));
+        ElementsAre("level_config, row 1 (id 1): blockBanner: \"one\" is no whole number",
+                    "level_config, row 2 (id 2): difficultyLow: three numbers are expected, as in \"2;1;3\"",
+                    "level_config, row 4 (id 3): already exists in table",
+                    "level_group, row 1 (id 1): groupType: type 3501 is named twice",
+                    "level_count, row 1: gotoGroup: \"2;3\" is no whole number",
+                    "levelitems, row 1: res: a blocker needs a face for each hit",
+                    "levelitems, row 2: res: \"201\" is no reward",
+                    "levelitems, row 3: type: there is no type 3"));
 }
 
 // Whoever changes the plan, a shape or the calm player's pace lets the levels be dealt again.

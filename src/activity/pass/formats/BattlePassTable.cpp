@@ -14,7 +14,6 @@ REGISTER_TABLE(PathManager::BattlePassDataConfigPath, BattlePassTable);
 
 void CheckPass(TableCheck& check, const BattlePassControlDataJson& row, const BattlePassTable& table) {
     Colour colour;
-    check.ExpectThere("purchase_item", "repeatable product", row.purchase_item);
     check.Expect(ReadColour("#" + row.ui_time_color, colour), "ui_time_color: it is no colour");
     if (row.last_reward_free) check.ExpectRow("last_reward_free", table.bonus, row.last_reward_free);
     if (row.last_reward_paid) check.ExpectRow("last_reward_paid", table.bonus, row.last_reward_paid);
@@ -46,10 +45,8 @@ void CheckRewards(TableCheck& check, const BattlePassDataJson& row, const Battle
 
 void BattlePassTable::Check(TableCheck& check) {
     check.Within(global, {Limits::Pause("PopUpInterval")});
-    check.NeedsFirstRow(global, "global");
+    check.NeedsRows(global, "global");
     check.NeedsWithin(bonus, {{"rewardid", 1, 1e6, "it would give nothing"}, Limits::Present("num")});
-    check.Rows(bonus,
-               [&](const BattlePassBonusDataJson& row) { ExpectPresent(check, "rewardid", row.rewardid); });
     check.NeedsWithin(battle_pass_exp, {{"type", 1, 3, "there is no such source"}, Limits::Present("exp")});
     check.OneOfEach(bonus, battle_pass_exp);
 

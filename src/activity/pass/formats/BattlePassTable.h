@@ -15,7 +15,7 @@ struct BattlePassControlDataJson {
     int id = 0;                                      // From 1 on.
     std::string start_date, end_date;                // By the player's own clock; "12-1" returns every year.
     int open_level = 0;                              // It begins after so many won levels.
-    int purchase_item = 0;                           // The product that opens its golden side.
+    ProductNumber purchase_item;                     // It opens its golden side.
     std::string ui_time_color;                       // Of its countdown: "7A4A12".
     OrNone<WindowName> preview_ui;                   // The window that shows what is to be won,
     OrNone<PackName<"atlas">> preload_atlas;         // and the atlas that it needs.
@@ -35,7 +35,7 @@ struct BattlePassControlDataJson {
 // One reward.
 struct BattlePassBonusDataJson {
     int id = 0;
-    int rewardid = 0;  // A resource; above 100000 a set of tiles.
+    PackNumber<"present"> rewardid;
     int num = 0;
     OrNone<CommonSprite> icon_res;  // None: the resource's own.
     FIELDS(BattlePassBonusDataJson, id, rewardid, num, icon_res)

@@ -14,10 +14,9 @@ REGISTER_TABLE(PathManager::GlobalDataConfigPath, GlobalTable);
 
 // What those who make tables should know besides.
 void CheckContent(TableCheck& check, const GlobalDataJson& row) {
-    check.ExpectThere("Loop_Level_Group", "group of levels", row.Loop_Level_Group);
     check.Expect(check.ThereIs("first piece for coins", row.InitCoin),
                  "InitCoin: no first piece of furniture costs so little, and only playing earns coins");
-    const std::size_t days = ReadNumbersOf("notification_days", row.notification_days).size();
+    const std::size_t days = ReadColumn("notification_days", row.notification_days, ReadNumbers, ',').size();
     for (int day = 1; day <= int(days); ++day)
         check.ExpectThere("notification_days", "text", "Noti_Text_" + std::to_string(day));
     if (days) ReadColumn("notification_time", row.notification_time, ReadTime);
@@ -75,7 +74,7 @@ void GlobalTable::Check(TableCheck& check) {
             ExpectPresents(check, "link_apple_reward", reward);
         if (check.IsForMakers()) CheckContent(check, row);
     });
-    check.NeedsFirstRow(global, "global");
+    check.NeedsRows(global, "global");
     check.Needs(resource, "resource");
     check.Needs(boosts, "boosts");
     if (resource) {

@@ -51,7 +51,8 @@ struct GlobalDataJson {
     int ReviveCost = 0;  // Diamonds for each new chance in a level.
     int Level_Coin = 0;  // For winning one.
     int Tile_To_Gem = 0;
-    int Max_Level_Limit = 0, Loop_Level_Group = 0;  // After so many levels this group comes again and again.
+    int Max_Level_Limit = 0;  // After so many levels this group comes again and again.
+    PackNumber<"group of levels"> Loop_Level_Group;
     // Props are offered in a level after so many won ones, and after so many seconds.
     int Prop_Remove_Triger_Start = 0, Prop_Remove_Triger_CD = 0;
     int Download_Room_Level = 0;  // From here on rooms come by themselves.

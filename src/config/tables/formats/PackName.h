@@ -20,11 +20,17 @@ struct FixedText {
 // written there:
 //
 //     PackName<"sprite", "UIShopAtlas/"> icon;  // "pack_heap"
-//     OrNone<TextKey> desc;                     // It may be empty.
+//     PackNumber<"present"> rewardid;           // 201
+//     OrNone<TextKey> desc;                     // It may be empty; a number may be 0.
 template <FixedText what, FixedText folder = "">
 struct PackName : std::string {
     using std::string::string;
     PackName(std::string name) : std::string(std::move(name)) {}
+};
+template <FixedText what>
+struct PackNumber {
+    int number = 0;
+    constexpr operator int() const { return number; }
 };
 template <class Name>
 struct OrNone : Name {
@@ -34,6 +40,10 @@ struct OrNone : Name {
 template <FixedText what, FixedText folder>
 struct Describe<PackName<what, folder>> {
     static ValueType Make() { return {.kind = ValueType::Kind::Text, .form = what, .folder = folder}; }
+};
+template <FixedText what>
+struct Describe<PackNumber<what>> {
+    static ValueType Make() { return {.kind = ValueType::Kind::Int, .bytes = sizeof(int), .form = what}; }
 };
 template <class Name>
 struct Describe<OrNone<Name>> {
@@ -46,4 +56,5 @@ struct Describe<OrNone<Name>> {
 
 using CommonSprite = PackName<"sprite", "UICommonAtlas/">;
 using WindowName = PackName<"template", "Prefabs/UI/">;
+using ProductNumber = PackNumber<"repeatable product">;
 using WebAddress = OrNone<PackName<"address">>;  // "https://..."

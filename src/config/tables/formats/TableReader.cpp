@@ -50,8 +50,8 @@ void ShowValues(const void* value, const ValueType& type,
 }
 
 // By their paths in small letters, as bundles know them.
-std::map<std::string, Tables::FindFaults>& Registered() {
-    static std::map<std::string, Tables::FindFaults> tables;
+std::map<std::string, TableRegistration::Faults>& Registered() {
+    static std::map<std::string, TableRegistration::Faults> tables;
     return tables;
 }
 
@@ -82,11 +82,6 @@ void TableCheck::LeaveOut(const Place& row, const std::string& fault) {
     faults_.push_back(place + fault);
 }
 
-void TableCheck::Refuse(std::string fault) {
-    isUseless_ = true;
-    faults_.push_back(std::move(fault));
-}
-
 void TableCheck::ExpectWithin(const Limits& limits, const void* row, const ValueType& type) {
     const auto column = std::ranges::find(type.FieldsOf(), limits.column, &Field::name);
     if (column == type.FieldsOf().end())
@@ -106,9 +101,10 @@ void TableCheck::FindNames() {
             const void* row = section.type->at(section.list, i, nullptr);
             for (const Field& column : section.type->item().FieldsOf())
                 ShowValues(column.In(row), *column.type, [&](const void* value, const ValueType& type) {
-                    if (type.kind != Kind::Text || type.form.empty()) return;
-                    const auto& name = *static_cast<const std::string*>(value);
-                    if (name.empty())
+                    if (type.form.empty() || type.kind == Kind::Named) return;
+                    const std::string name = type.kind == Kind::Text ? *static_cast<const std::string*>(value)
+                                                                     : Json::Write(value, type);
+                    if (name.empty() || name == "0")
                         Expect(type.canBeEmpty, "{}: it is missing", column.name);
                     else
                         ExpectThere(column.name, type.form, std::string(type.folder) + name);
@@ -146,11 +142,12 @@ bool Tables::Report(const std::string& name, TableCheck& check) {
     return !check.isUseless_;
 }
 
-Tables::FindFaults Tables::Find(const std::string& path) {
+std::vector<std::string> Tables::FaultsAt(const std::string& path, std::string_view text,
+                                          const TableCheck::IsThere& isThere) {
     const auto found = Registered().find(BundleKey::NormalizePath(path));
-    return found == Registered().end() ? nullptr : found->second;
+    return found == Registered().end() ? std::vector<std::string>() : found->second(text, isThere);
 }
 
-TableRegistration::TableRegistration(const std::string& path, Tables::FindFaults findFaults) {
-    Registered()[BundleKey::NormalizePath(path)] = findFaults;
+TableRegistration::TableRegistration(const std::string& path, Faults faults) {
+    Registered()[BundleKey::NormalizePath(path)] = faults;
 }

@@ -139,21 +139,19 @@ public:
                 if (!Expect(++steps <= ways.size(), "{}: leads in a circle", column)) return;
         });
     }
-    // Without this section, without its first row, or without any good row, the whole table is of no use.
+    // Without this section, or without any good row there, the whole table is of no use.
     template <class Row>
     void Needs(const std::optional<std::vector<Row>>& section, std::string_view name) {
-        if (!section) Refuse(std::string(name) + ": this section is missing");
-    }
-    template <class Row>
-    void NeedsFirstRow(const std::vector<Row>& section, std::string_view name) {
-        if (section.empty()) Refuse(std::string(name) + ": a row is missing");
-        if (!section.empty() && !IsGood({&section, 0})) isUseless_ = true;
+        if (section) return;
+        isUseless_ = true;
+        faults_.push_back(std::string(name) + ": this section is missing");
     }
     template <class Row>
     void NeedsRows(const std::vector<Row>& section, std::string_view name) {
         for (std::size_t i = 0; i < section.size(); ++i)
             if (IsGood({&section, i})) return;
-        Refuse(std::string(name) + ": a row is missing");
+        isUseless_ = true;
+        if (section.empty()) faults_.push_back(std::string(name) + ": a row is missing");
     }
 
 private:
@@ -168,7 +166,6 @@ private:
     bool IsGood(const Place& row) const { return !leftOut_.contains(row); }
     void Read(std::string_view text, const JsonRules& rules);
     void LeaveOut(const Place& row, const std::string& fault);
-    void Refuse(std::string fault);
     void ExpectWithin(const Limits& limits, const void* row, const ValueType& type);
     void FindNames();
     void RemoveRows();
@@ -217,10 +214,9 @@ public:
         if (isThere) check.FindNames();
         return check.faults_;
     }
-    // All that is wrong with the text of the table at this path; none when no such table is registered.
-    using FindFaults = std::vector<std::string> (*)(std::string_view text,
-                                                    const TableCheck::IsThere& isThere);
-    static FindFaults Find(const std::string& path);
+    // The same for the table at this path; none when no such table is registered.
+    static std::vector<std::string> FaultsAt(const std::string& path, std::string_view text,
+                                             const TableCheck::IsThere& isThere);
 
 private:
     template <class Table>
@@ -235,7 +231,8 @@ private:
 // In the .cpp of a table's record: lets the packer check the table at this path.
 class TableRegistration {
 public:
-    TableRegistration(const std::string& path, Tables::FindFaults findFaults);
+    using Faults = std::vector<std::string> (*)(std::string_view text, const TableCheck::IsThere& isThere);
+    TableRegistration(const std::string& path, Faults faults);
 };
 #define REGISTER_TABLE(path, Table) \
     const TableRegistration register##Table { path, &Tables::Faults<Table> }

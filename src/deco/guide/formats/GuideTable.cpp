@@ -20,7 +20,7 @@ std::vector<int> ExpectedBy(const GuideStepJson& step) {
         case GuideTriggerType::Activity:
             return {step.id};
         default:
-            return ReadNumbersOf("triggerParam", step.triggerParam, '#');
+            return ReadColumn("triggerParam", step.triggerParam, ReadNumbers, '#');
     }
 }
 

@@ -12,18 +12,16 @@ namespace {
 REGISTER_TABLE(PathManager::StoryDataConfigPath, StoryTable);
 const TableRegistration registerOldStory{StoryTable::OldPath(), &Tables::Faults<StoryTable>};
 
-int ReadNumberOf(const char* column, const std::string& text) { return ReadColumn(column, text, ReadNumber); }
-
 StoryDataConfig::TriggerData ReadTrigger(const StoryDataJson& row) {
     constexpr const char* column = "triggerParam";
     switch (StoryTriggerType(row.triggerType)) {
         case StoryTriggerType::CloseCompareNewNOld:
         case StoryTriggerType::EnterRoom:
-            return {.RoomResID = ReadNumberOf(column, row.triggerParam)};
+            return {.RoomResID = ReadColumn(column, row.triggerParam, ReadNumber)};
         case StoryTriggerType::CompleteTileLevel:
-            return {.LevelID = ReadNumberOf(column, row.triggerParam)};
+            return {.LevelID = ReadColumn(column, row.triggerParam, ReadNumber)};
         case StoryTriggerType::RoomNode:
-            return {.RoomNodeID = ReadNumbersOf(column, row.triggerParam)};
+            return {.RoomNodeID = ReadColumn(column, row.triggerParam, ReadNumbers, ',')};
         default:
             return {};
     }
@@ -34,7 +32,7 @@ StoryDataConfig::FinishActionData ReadFinishAction(const StoryDataJson& row) {
         case StoryFinishActionType::OpenActivityWindow:
             return {.window_name = row.stepFinishActionParam};
         case StoryFinishActionType::PopUpBluePrint:
-            return {.next_story = ReadNumberOf("stepFinishActionParam", row.stepFinishActionParam)};
+            return {.next_story = ReadColumn("stepFinishActionParam", row.stepFinishActionParam, ReadNumber)};
         default:
             return {};
     }

@@ -54,7 +54,7 @@ int LevelCountDataJson::LevelGroup(int mainStreamDifficulty) const {
 std::vector<int> LevelCountDataJson::JumpGroups(int mainStreamDifficulty) const {
     const auto harder = harderJumps.find(mainStreamDifficulty);
     const bool isHarder = harder != harderJumps.end() && !harder->second.empty();
-    return ReadNumbersOf("gotoGroup", isHarder ? harder->second : gotoGroup);
+    return ReadColumn("gotoGroup", isHarder ? harder->second : gotoGroup, ReadNumbers, ',');
 }
 
 std::vector<int> SimpleLevelsJson::Levels() const { return ReadColumn("groupLevel", groupLevel, ReadLevels); }

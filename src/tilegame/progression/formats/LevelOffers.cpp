@@ -7,7 +7,7 @@
 std::vector<std::vector<int>> BalloonDataJson::Rewards() const {
     std::vector<std::vector<int>> groups;
     for (const std::string& group : ReadParts(rewards, '#'))
-        groups.push_back(ReadNumbersOf("rewards", group));
+        groups.push_back(ReadColumn("rewards", group, ReadNumbers, ','));
     return groups;
 }
 

@@ -31,7 +31,7 @@ struct BalloonDataJson {
 // Something in a balloon's parcel.
 struct BalloonBonusDataJson {
     int id = 0;
-    int rewardid = 0;  // The resource.
+    PackNumber<"present"> rewardid;
     int num = 0;
     FIELDS(BalloonBonusDataJson, id, rewardid, num)
 };

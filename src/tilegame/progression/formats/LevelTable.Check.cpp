@@ -13,14 +13,6 @@ REGISTER_TABLE(PathManager::LevelConfigPath, LevelTable);
 
 // ---- For those who make tables: what spoils a level although its row can be read ----
 
-void CheckGlobal(TableCheck& check, const LevelGlobalJson& row) {
-    for (const FastCrashComboRes& combo : row.Combos()) {
-        check.ExpectThere("FastCrashCombo", "template", combo.res_path);
-        check.ExpectThere("FastCrashCombo", "template", combo.merge_effect);
-        check.ExpectThere("FastCrashCombo", "sound", "Audios/Sound/" + combo.sound_fp);
-    }
-}
-
 void ExpectLevels(TableCheck& check, const std::vector<int>& levels, const LevelTable& table) {
     check.Expect(!levels.empty(), "groupLevel: it has no levels");
     check.ExpectRows("groupLevel", table.level_config, levels);
@@ -49,7 +41,6 @@ void CheckSeats(TableCheck& check, const HomeTileLevelConfig& row, const LevelTa
 void CheckLevel(TableCheck& check, const HomeTileLevelConfig& row, const LevelTable& table) {
     constexpr int againstTheClock = 1, shortest = 20;
     const int lowest = table.global.empty() ? 1 : table.global[0].LevelDiff_Lowest;
-    check.ExpectThere("layout", "layout", row.layout);
     check.Expect(row.difficulty >= lowest, "difficulty: {} is below the lowest, {}", row.difficulty, lowest);
     int easiest = row.difficulty;
     for (const int players : {0, 200, 700})
@@ -97,10 +88,14 @@ void LevelTable::Check(TableCheck& check) {
                           Limits::Amount("FastCrashAddTimeAtRevive"),
                           Limits::Amount("FastCrashTimeUpDiamond")});
     check.Rows(global, [&](const LevelGlobalJson& row) {
-        row.Combos(), row.TimeTips();
-        if (check.IsForMakers()) CheckGlobal(check, row);
+        row.TimeTips();
+        for (const FastCrashComboRes& combo : row.Combos()) {
+            check.ExpectThere("FastCrashCombo", "template", combo.res_path);
+            check.ExpectThere("FastCrashCombo", "template", combo.merge_effect);
+            check.ExpectThere("FastCrashCombo", "sound", "Audios/Sound/" + combo.sound_fp);
+        }
     });
-    check.NeedsFirstRow(global, "global");
+    check.NeedsRows(global, "global");
 
     check.Rows(level_config, [&](const HomeTileLevelConfig& row) {
         row.BannerBlocks();
@@ -143,8 +138,6 @@ void LevelTable::Check(TableCheck& check) {
         if (check.IsForMakers()) CheckBalloon(check, row, *this);
     });
     check.Within(balloonbonus, {Limits::Present("num")});
-    check.Rows(balloonbonus,
-               [&](const BalloonBonusDataJson& row) { ExpectPresent(check, "rewardid", row.rewardid); });
     check.OneOfEach(simple_levels, balloonbonus);
 
     constexpr const char* isOver = "a layer would be there at once";
@@ -176,7 +169,7 @@ void LevelTable::Check(TableCheck& check) {
             case LevelItemType::BannerTreasure:
                 // The box has counters for resources, and half of one is a chance.
                 for (const TreasureGiveOnce& treasure : LevelBannerTreasureData(row).m_RewardList) {
-                    check.ExpectThere("res", "present", treasure.id);
+                    check.ExpectThere("res", "resource", treasure.id);
                     check.ExpectOfMakers(treasure.count > 0, "res: {} of {} is nothing", treasure.count,
                                          treasure.id);
                 }

@@ -20,11 +20,11 @@ std::vector<FastCrashComboRes> LevelGlobalJson::Combos() const {
 }
 
 std::vector<int> LevelGlobalJson::TimeTips() const {
-    return ReadNumbersOf("FastCrashTimeTip1", FastCrashTimeTip1);
+    return ReadColumn("FastCrashTimeTip1", FastCrashTimeTip1, ReadNumbers, ',');
 }
 
 std::vector<int> HomeTileLevelConfig::BannerBlocks() const {
-    return ReadNumbersOf("blockBanner", blockBanner);
+    return ReadColumn("blockBanner", blockBanner, ReadNumbers, ',');
 }
 
 std::optional<DiffLowParam> HomeTileLevelConfig::GetLowerParam(int playerGroup) const {

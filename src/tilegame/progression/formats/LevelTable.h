@@ -51,7 +51,7 @@ struct LevelGlobalJson {
 // A level: which board, how many kinds of tiles, and what makes it special.
 struct HomeTileLevelConfig {
     int id = 0;
-    int layout = 0;
+    PackNumber<"layout"> layout;
     int difficulty = 0;         // The number of kinds on the board.
     std::string difficultyLow;  // How it gets easier for those who keep losing: "2;1;3".
     std::string diff_700;       // The same for two groups of players, where it differs.
