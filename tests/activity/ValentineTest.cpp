@@ -89,6 +89,12 @@ TEST_F(ValentineTest, WhoPlaysFromItsRoomComesBackThereWithFlowers) {
     ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, ""));
     ASSERT_TRUE(Comes([this] { return event->CurrentRoom() != nullptr; }));
     EXPECT_FALSE(isThere());
+    // His coins count when they have flown in, though none are shown there otherwise.
+    ASSERT_TRUE(Comes([] { return HasSlot("CoinValentineDayButton"); }));
+    Play(0.7f);
+    EXPECT_TRUE(HasSlot("CoinButton"));
+    EXPECT_LT(CurrencyUtils::InsUi()->GetText(TopCurrencyType::Coin)->Current(),
+              UserData::Instance().GetRes(ResourceId::Coin));
 }
 
 // Flowers have the place of the coins there, and give it back at home.
