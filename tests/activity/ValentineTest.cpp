@@ -4,16 +4,20 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "ads/formats/ActivityControlRow.h"
+#include "engine/ui/UIRect.h"
+#include "home/mainscreen/UICurrencyGroupController.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/UserData.h"
 #include "support/Day.h"
 #include "support/EventHome.h"
+#include "support/Store.h"
 #include "support/Videos.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIInterface.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/currency/CurrencyUtils.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UITransitionController.h"
 
@@ -29,6 +33,11 @@ protected:
     void EnterRoom() {
         event->EnterRoom();
         ASSERT_TRUE(Comes([this] { return event->CurrentRoom() != nullptr; }));
+    }
+    // Whether the bar at the top shows it.
+    static bool HasSlot(const std::string& name) {
+        const auto* bar = CurrencyUtils::InsUi();
+        return bar && bar->Owner().Find("Root/" + name)->IsActive();
     }
     static int Flowers() { return UserData::Instance().GetRes(ResourceId::ValentineFlower); }
     static bool Buy(int place) {
@@ -80,6 +89,32 @@ TEST_F(ValentineTest, WhoPlaysFromItsRoomComesBackThereWithFlowers) {
     ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, ""));
     ASSERT_TRUE(Comes([this] { return event->CurrentRoom() != nullptr; }));
     EXPECT_FALSE(isThere());
+    // His coins count when they have flown in, though none are shown there otherwise.
+    ASSERT_TRUE(Comes([] { return HasSlot("CoinValentineDayButton"); }));
+    Play(0.7f);
+    EXPECT_TRUE(HasSlot("CoinButton"));
+    EXPECT_LT(CurrencyUtils::InsUi()->GetText(TopCurrencyType::Coin)->Current(),
+              UserData::Instance().GetRes(ResourceId::Coin));
+}
+
+// Flowers have the place of the coins there, and give it back at home.
+TEST_F(ValentineTest, CoinsThatFlyIntoItsRoomDontLandOnTheFlowers) {
+    ASSERT_TRUE(event);
+    EnterRoom();
+    const Store store;
+    const auto placeOf = [](const std::string& slot) {
+        return CurrencyUtils::InsUi()->Owner().Find("Root/" + slot)->Rectangle()->Anchored().x;
+    };
+    ASSERT_TRUE(TapsOnUntil([] { return HasSlot("CoinValentineDayButton"); }));
+    const float flowers = placeOf("CoinValentineDayButton");
+    CurrencyUtils::flyRewardItem(ResourceId::Coin, Vec3{});
+    Play(0.5f);
+    ASSERT_TRUE(HasSlot("CoinButton"));
+    EXPECT_NE(placeOf("CoinButton"), flowers);
+    EXPECT_FALSE(HasSlot("ButtonMasterCard")) << "it would lie over them";
+    using enum TopCurrencyType;
+    CurrencyUtils::Show(Energy | Coin | Diamond, false, false, false);
+    EXPECT_EQ(placeOf("CoinButton"), flowers);
 }
 
 // One that fails costs him nothing, not even the offer.

@@ -56,6 +56,13 @@ int Amount(TopCurrencyType type) {
     }
 }
 
+// Coins and the currency of an event share two places.
+constexpr float besideEnergy = 385, besideDiamonds = 811;
+void SetPlace(SceneObject& slot, float x) {
+    UIRect& place = *slot.Rectangle();
+    place.SetAnchored({x, place.Anchored().y});
+}
+
 std::string Countdown(std::int64_t milliseconds) {
     return Utils::GetTimeString("%mm:%ss", milliseconds / 1000);
 }
@@ -150,6 +157,7 @@ void UICurrencyGroupController::realShowCurrency(bool playAnimation) {
 
     if (Holds(currentCurrency_ - before, TopCurrencyType::Energy)) UpdateEnergy();
     if (Holds(currentCurrency_ - before, TopCurrencyType::ChristmasBell)) ShowEventCurrency();
+    if (Holds(currentCurrency_, TopCurrencyType::Coin)) PlaceCoins();
     for (Slot& slot : slots_) {
         const bool was = Holds(before, slot.type), is = Holds(currentCurrency_, slot.type);
         if (was == is || (was && Holds(purse, slot.type))) continue;
@@ -172,13 +180,19 @@ void UICurrencyGroupController::realShowCurrency(bool playAnimation) {
 // In each event's room the slot is for another one. Where no coins are shown it takes their place.
 void UICurrencyGroupController::ShowEventCurrency() {
     if (EventCurrency() == ResourceId::NotDefined) return;
-    constexpr float besideDiamonds = 811, inPlaceOfCoins = 385;
-    UIRect& place = *Find(TopCurrencyType::ChristmasBell)->place->Rectangle();
-    place.SetAnchored({Holds(currentCurrency_, TopCurrencyType::Coin) ? besideDiamonds : inPlaceOfCoins,
-                       place.Anchored().y});
+    const bool hasCoins = Holds(currentCurrency_, TopCurrencyType::Coin);
+    SetPlace(*Find(TopCurrencyType::ChristmasBell)->place, hasCoins ? besideDiamonds : besideEnergy);
     UIUtils::SetImage(GetItem("Root/CoinValentineDayButton/Root/Image"),
                       UserData::GetResourceIcon(EventCurrency()));
     GetText(TopCurrencyType::ChristmasBell)->SetCurrent(Amount(TopCurrencyType::ChristmasBell));
+}
+
+// Coins that fly in all the same stand where it leaves room for them.
+void UICurrencyGroupController::PlaceCoins() {
+    const UIRect& event = *Find(TopCurrencyType::ChristmasBell)->place->Rectangle();
+    const bool isTaken =
+        Holds(currentCurrency_, TopCurrencyType::ChristmasBell) && event.Anchored().x == besideEnergy;
+    SetPlace(*Find(TopCurrencyType::Coin)->place, isTaken ? besideDiamonds : besideEnergy);
 }
 
 void UICurrencyGroupController::HideLeaving() {
@@ -303,9 +317,13 @@ void UICurrencyGroupController::BindExtras() {
     BindEvent("Root/ButtonLikeUs", [] { UIManager::Instance().OpenWindow(UINameConst::UILikeUs); });
 }
 
-// The extras come and go with the purse.
+// The extras come and go with the purse. Coins that fly into an event's room don't bring them.
+bool UICurrencyGroupController::HasExtras() const {
+    return Holds(currentCurrency_, purse) && !Holds(currentCurrency_, TopCurrencyType::ChristmasBell);
+}
+
 void UICurrencyGroupController::UpdateExtras() {
-    const bool isShown = Holds(currentCurrency_, purse);
+    const bool isShown = HasExtras();
     auto& shop = PurchaseSubSystem::Instance();
     CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard"),
                             isShown && shop.IsMasterCardOpen() && shop.IsGlobalShowMasterCardAtLobby());
@@ -317,8 +335,7 @@ void UICurrencyGroupController::UpdateExtras() {
 
 // The time without advertising that the player has won.
 void UICurrencyGroupController::UpdateNoAdsTime() {
-    const bool isShown =
-        Holds(currentCurrency_, purse) && AdSubSystem::Instance().HasAds() && AdSubSystem::IsInNoAdsTime();
+    const bool isShown = HasExtras() && AdSubSystem::Instance().HasAds() && AdSubSystem::IsInNoAdsTime();
     CommonUtils::SetVisible(GetItem("Root/ADSButton"), isShown);
     if (isShown) SetText("Root/ADSButton/Root/CountText", AdSubSystem::GetNoAdsLeftTimeString());
 }

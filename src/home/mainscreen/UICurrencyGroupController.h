@@ -70,10 +70,12 @@ private:
     int Add(Wish wish, bool animate);
     void realShowCurrency(bool playAnimation);
     void ShowEventCurrency();
+    void PlaceCoins();
     Routine HideSoon(float seconds, Callback<> hide);
     void HideLeaving();
     void Slide(Slot& slot, bool shown, Callback<> onShown = {});
     void BindExtras();
+    bool HasExtras() const;
     void UpdateCard();
 
     Routine KeepClocksUpToDate();

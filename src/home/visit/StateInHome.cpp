@@ -153,11 +153,12 @@ int StateInHome::WonCoins() const {
 void StateInHome::HoldBackWonCoins() {
     auto* bar = CurrencyUtils::InsUi();
     UINumberText* coins = bar ? bar->GetText(TopCurrencyType::Coin) : nullptr;
-    if (coins && WonCoins() > 0) coins->SetCurrent(CoinModel::Instance().CoinNumber() - WonCoins());
+    if (coins && WonCoins() > 0) coins->AnimateTo(CoinModel::Instance().CoinNumber() - WonCoins(), 0);
 }
 
 void StateInHome::ShowWonCoins() {
     if (WonCoins() == 0) return;
+    HoldBackWonCoins();  // A room without coins has begun to count them.
     ClientMgr::Instance().WorldParm->UnPlayedRewardCoins = 0;
     areCoinsFlying_ = true;
     CurrencyUtils::flyRewardItem(ResourceId::Coin, UIRoot::Instance().mRoot->Position(), {.objCount = 5},
