@@ -256,6 +256,23 @@ TEST_F(LevelEndTest, OnlyWhoeverCanPayIsOfferedASecondChance) {
     }
 }
 
+// The player had given up on his video, and then it came. Whoever has chosen another way stays on that.
+TEST_F(LevelEndTest, AVideoThatComesAfterAllIsHisSecondChance) {
+    for (const bool hasLeft : {false, true}) {
+        const Videos videos;
+        Begin();
+        LevelWindow::OpenThen(UINameConst::UIResurrect, {});
+        ASSERT_TRUE(Press(UINameConst::UIResurrect, "Root/UI/ButtonGroup/ButtonWatch"));
+        videos.asked.at(0)(false);
+        if (hasLeft) UIManager::Instance().CloseAllWindows();
+        Play(1);
+        videos.asked.at(0)(true);
+        Play(1);
+        EXPECT_EQ(Level().LevelRuntime().ResurrectTimes, hasLeft ? 0 : 1);
+        EXPECT_FALSE(Shown(UINameConst::UIResurrect));
+    }
+}
+
 // He taps on "Free" again, and must not pay for it.
 TEST_F(LevelEndTest, NoPriceComesUpWhereAVideoWasFree) {
     constexpr const char *group = "Root/UI/ButtonGroup", *energy = "Root/UI/DontHaveEnergyGroup/ButtonGroup";
