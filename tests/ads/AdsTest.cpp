@@ -126,6 +126,19 @@ TEST_F(AdsTest, AVideoPaysOnceAndIsAnsweredWhateverBecomesOfIt) {
     }
 }
 
+TEST_F(AdsTest, ThePiggyBanksDayDoesntEndUnderTheVideoThatOpensIt) {
+    const auto isThere = [] {
+        Ads().UpdatePiggyBank();
+        return Ads().GetCurPiggyBank() != nullptr;
+    };
+    ASSERT_TRUE(isThere());
+    Ads().PlayRV(ConstDefine::PiggyRV, {});
+    SetDate({2030, 3, 1, 23, 30});
+    EXPECT_TRUE(isThere());
+    Play(7);
+    EXPECT_FALSE(isThere());
+}
+
 TEST_F(AdsTest, WhoLacksEnergyCanWatchAVideoForIt) {
     const auto opened = [](const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); };
     UIRoot::Instance().mUICamera = &SceneObject::Make("Camera").Add<Camera>();
