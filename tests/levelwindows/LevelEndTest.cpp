@@ -182,6 +182,7 @@ TEST_F(LevelEndTest, ABoxOpensForAVideo) {
         if (!hasWindow) UIManager::Instance().CloseAllWindows();
         videos.asked.back()(isWatched);
         EXPECT_EQ(Coins() > before, isWatched);
+        EXPECT_EQ(Shown(UINameConst::UIGetReward) != nullptr, !hasWindow);
         if (!hasWindow) continue;
         if (isWatched) {
             Play(3);
