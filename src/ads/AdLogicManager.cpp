@@ -128,14 +128,17 @@ void AdLogicManager::Ask(const std::shared_ptr<Request>& request) {
 
 // Services may tell the end late, twice or never.
 void AdLogicManager::End(Request& request, bool isSeen) {
-    if (isSeen && !std::exchange(request.isSeen, true)) {
+    const bool isVideo = request.type == AD_Type::RewardVideo;
+    const bool isNew = isSeen && !std::exchange(request.isSeen, true);
+    if (isNew) {
         BIManager::Instance().SendCommonMonetizationAdEvent(EventsOf(request.type).isSeen, request.placement,
                                                             0, request.group);
-        if (request.type == AD_Type::RewardVideo) AddRewardWatchCount();
+        if (isVideo) AddRewardWatchCount();
         request.seen();
     }
-    if (std::exchange(request.isAnswered, true)) return;
-    if (request.type == AD_Type::RewardVideo && !isSeen)
+    // A video may come when the player has given up on it. Then he still hears what it has brought.
+    if (std::exchange(request.isAnswered, true) && !(isVideo && isNew)) return;
+    if (isVideo && !isSeen)
         BIManager::Instance().SendCommonMonetizationAdEvent(
             BiEventCommon::COMMON_MONETIZATION_EVENT_REWARD_VIDEO_USER_CANCELED, request.placement, 0, {});
     request.answer(isSeen);

@@ -24,7 +24,7 @@ public:
     bool ShouldShow(AD_Type type, const std::string& placement, bool withAnalytics);
 
     // Shows one. `seen` runs when the player has seen enough of a video, or anything of an interstitial: once
-    // at the most, and maybe after the answer. That comes once, and tells whether he has.
+    // at the most. The answer tells whether he has; a video that comes after a "no" is answered once more.
     void Play(AD_Type type, const std::string& placement, std::function<void()> seen, Callback<bool> answer);
     // The player touches the game, so nothing covers it: whatever was to be shown is over.
     void EndUnseen();

@@ -154,7 +154,7 @@ void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> answer, st
         if (reward) reward();
     };
     const auto show = [this, bonus, answer = std::move(answer)](bool isSeen) {
-        EndAd();
+        if (playingAd_ == 1) EndAd();  // Not an interstitial that has followed the "no".
         if (!isSeen || bonus->empty()) return answer(isSeen);
         UIGetRewardController::ShowGiven(*bonus, [answer] { answer(true); });
     };

@@ -71,8 +71,8 @@ public:
     // nothing: there the answer is yes, and no video comes.
     virtual bool CanPlayRV(const std::string& placement);
     // Shows one. `reward` gives the player what it brings, in the call that counts it, so it must depend on
-    // no window; without one he gets the bonus of the placement. `answer` comes once, after the video has
-    // gone, and only shows what has become of it.
+    // no window; without one he gets the bonus of the placement. `answer` only shows what has become of it,
+    // after the video has gone. One that came too late was answered with a "no", and now with a "yes".
     virtual void PlayRV(const std::string& placement, Callback<bool> answer,
                         std::function<void()> reward = {});
     // Whether the player has come far enough for the day's gift, and can get it now.

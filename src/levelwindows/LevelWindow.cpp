@@ -1,5 +1,7 @@
 #include "levelwindows/LevelWindow.h"
 
+#include <memory>
+
 #include "ads/AdSubSystem.h"
 #include "core/timers/TimeScheduler.h"
 #include "engine/ui/Touch.h"
@@ -22,11 +24,13 @@ bool LevelWindow::OnBack() {
 
 void LevelWindow::WatchThen(const std::string& placement, Callback<> next, bool fast) {
     isWaiting_ = true;
-    const auto answer = [window = Ref(this), next = std::move(next), fast](bool isWatched) {
+    const auto mayChoose = std::make_shared<bool>(false);  // Another way, since no video has come.
+    const auto answer = [window = Ref(this), next = std::move(next), fast, mayChoose](bool isWatched) {
         const bool isOpen = window && window->IsWindowOpened();
         if (isOpen) window->isWaiting_ = false;
         if (isOpen && isWatched) return window->Leave(next, fast);
-        if (isWatched) return next();
+        if (isWatched) return *mayChoose ? void() : next();
+        *mayChoose = true;
         if (!isOpen) return;
         window->ShowButtons();
         Touch::LetLook();  // The player was about to tap on what was free.

@@ -25,7 +25,7 @@ protected:
     // Decides which ways to go on there are now.
     virtual void ShowButtons() {}
     // Lets the player watch a video. What follows is his when he has, whether the window still stands or not;
-    // else he may choose again.
+    // else he may choose again. When the video comes after all, it follows unless he has left the window.
     void WatchThen(const std::string& placement, Callback<> next, bool fast = false);
     // While a video is on its way, the window's buttons do nothing: one request at a time.
     bool IsWaiting() const { return isWaiting_; }

@@ -11,7 +11,6 @@
 #include "shop/windows/UIMasterCardRewardController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "storage/resources/CoinModel.h"
 #include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -240,8 +239,8 @@ int PurchaseSubSystem::GiveMasterCardLevelCoin() {
     const int before = saved.MasterCardLevelCoinCount;
     if (before == 0) saved.LastBeginMasterCardLevelCoinTime = CommonUtils::GetCurTime();
     saved.MasterCardLevelCoinCount = before + 1;
-    CoinModel::Instance().AddCoin(Settings().LevelCoinAddByMasterCard,
-                                  BiEventRovanti::ITEM_CHANGE__REASON_MASTERCARD, true,
-                                  std::to_string(InGameLevelSubSystem::Instance().GetPassedLevelCount()));
+    UserData::Instance().Give({RewardOf(ResourceId::Coin, Settings().LevelCoinAddByMasterCard)},
+                              {BiEventRovanti::ITEM_CHANGE__REASON_MASTERCARD,
+                               std::to_string(InGameLevelSubSystem::Instance().GetPassedLevelCount())});
     return Settings().LevelCoinAddCountPerDay - before;
 }

@@ -77,15 +77,17 @@ protected:
     Advertising<LocalMax> advertising;
 };
 
-// Whatever the service does, the player has one answer, what he has earned, his music, and the next video.
-TEST_F(AdsTest, AVideoPaysOnceAndAnswersOnceWhateverBecomesOfIt) {
+// Whatever the service does, the player has an answer, what he has earned, his music, and the next video. One
+// that comes when he has given up on it is answered once more, for he sees it to its end.
+TEST_F(AdsTest, AVideoPaysOnceAndIsAnsweredWhateverBecomesOfIt) {
     const struct {
         AdMood mood;
         const char* answer;
         int rewards;
-    } cases[] = {{AdMood::Play, "yes ", 1},    {AdMood::BeMissing, "no ", 0},   {AdMood::Refuse, "no ", 0},
-                 {AdMood::ComeLate, "no ", 1}, {AdMood::CloseEarly, "no ", 0},  {AdMood::Vanish, "no ", 0},
-                 {AdMood::BeSilent, "no ", 0}, {AdMood::ReportTwice, "yes ", 1}};
+    } cases[] = {{AdMood::Play, "yes ", 1},      {AdMood::BeMissing, "no ", 0},
+                 {AdMood::Refuse, "no ", 0},     {AdMood::ComeLate, "no yes ", 1},
+                 {AdMood::CloseEarly, "no ", 0}, {AdMood::Vanish, "no ", 0},
+                 {AdMood::BeSilent, "no ", 0},   {AdMood::ReportTwice, "yes ", 1}};
     int seen = 0;
     for (const auto& [mood, answer, rewards] : cases) {
         SCOPED_TRACE(answer + std::to_string(int(mood)));
@@ -122,6 +124,19 @@ TEST_F(AdsTest, AVideoPaysOnceAndAnswersOnceWhateverBecomesOfIt) {
         ++seen;
         ASSERT_TRUE(Comes(IsVideoThere));
     }
+}
+
+TEST_F(AdsTest, ThePiggyBanksDayDoesntEndUnderTheVideoThatOpensIt) {
+    const auto isThere = [] {
+        Ads().UpdatePiggyBank();
+        return Ads().GetCurPiggyBank() != nullptr;
+    };
+    ASSERT_TRUE(isThere());
+    Ads().PlayRV(ConstDefine::PiggyRV, {});
+    SetDate({2030, 3, 1, 23, 30});
+    EXPECT_TRUE(isThere());
+    Play(7);
+    EXPECT_FALSE(isThere());
 }
 
 TEST_F(AdsTest, WhoLacksEnergyCanWatchAVideoForIt) {

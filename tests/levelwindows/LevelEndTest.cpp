@@ -182,6 +182,7 @@ TEST_F(LevelEndTest, ABoxOpensForAVideo) {
         if (!hasWindow) UIManager::Instance().CloseAllWindows();
         videos.asked.back()(isWatched);
         EXPECT_EQ(Coins() > before, isWatched);
+        EXPECT_EQ(Shown(UINameConst::UIGetReward) != nullptr, !hasWindow);
         if (!hasWindow) continue;
         if (isWatched) {
             Play(3);
@@ -253,6 +254,23 @@ TEST_F(LevelEndTest, OnlyWhoeverCanPayIsOfferedASecondChance) {
         Play(3);
         EXPECT_EQ(UserData::Instance().GetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID), 0);
         EXPECT_EQ(Place(), hearts ? "TileGame TileGameScene" : "Home DecorationStart");
+    }
+}
+
+// The player had given up on his video, and then it came. Whoever has chosen another way stays on that.
+TEST_F(LevelEndTest, AVideoThatComesAfterAllIsHisSecondChance) {
+    for (const bool hasLeft : {false, true}) {
+        const Videos videos;
+        Begin();
+        LevelWindow::OpenThen(UINameConst::UIResurrect, {});
+        ASSERT_TRUE(Press(UINameConst::UIResurrect, "Root/UI/ButtonGroup/ButtonWatch"));
+        videos.asked.at(0)(false);
+        if (hasLeft) UIManager::Instance().CloseAllWindows();
+        Play(1);
+        videos.asked.at(0)(true);
+        Play(1);
+        EXPECT_EQ(Level().LevelRuntime().ResurrectTimes, hasLeft ? 0 : 1);
+        EXPECT_FALSE(Shown(UINameConst::UIResurrect));
     }
 }
 

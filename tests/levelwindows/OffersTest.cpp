@@ -259,8 +259,8 @@ TEST_F(ParcelTest, AVideoThatCameLateIsTheLastOne) {
     const int before = Coins();
     UIWindow& parcel = Open();
     parcel.SimulateButtonClick("Root/ButtonGroup/ButtonOpen");
-    videos.asked.at(0).answer(false);
-    videos.asked.at(0).reward();
+    videos.asked.at(0)(false);
+    videos.asked.at(0)(true);
     parcel.SimulateButtonClick("Root/ButtonGroup/ButtonOpen");
     EXPECT_EQ(videos.asked.size(), 1);
     TakeReward();

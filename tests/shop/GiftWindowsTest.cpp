@@ -83,7 +83,10 @@ TEST_F(GiftWindowsTest, TheWheelsJackpotComesOnceAndThenSomethingElse) {
     const int first = AdSubSystem::Instance().GetCurSpin()->Rewards().front();
     const SpinRewardDataJson& jackpot = *AdDataConfigManager::Instance().GetSpinReward(first);
     UIWindow* wheel = Open(UINameConst::UISpin);
-    wheel->SimulateButtonClick("Root/ButtonGroup/ButtonWatch");
+    DiamondModel::Instance().SetDiamondNumber(100);
+    for (const char* turn : {"Watch", "Buy"})
+        wheel->SimulateButtonClick(std::string("Root/ButtonGroup/Button") + turn);
+    EXPECT_EQ(Diamonds(), 100) << "one turn at a time";
     videos.asked.back()(false);
     Play(15);
     EXPECT_FALSE(Opened(UINameConst::UIJackPot)) << "he hasn't watched it to the end";

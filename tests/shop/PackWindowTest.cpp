@@ -170,13 +170,13 @@ TEST_F(PackWindowTest, SomeVideosBringThePackAlsoWhenItsOfferHasEnded) {
     EXPECT_TRUE(CanPlay());
 }
 
-TEST_F(PackWindowTest, AVideoThatIsWatchedAfterItsAnswerCountsOnce) {
+TEST_F(PackWindowTest, AVideoThatComesAfterAllCountsOnce) {
     UIWindow* window = Open(calmWeek);
     const int before = Magnets(), needed = Offer(calmWeek).RVCount();
     for (int video = 1; video <= needed; ++video) {
         window->SimulateButtonClick("Root/ButtonGroup/ButtonWatchADS");
-        ads.asked.back().answer(false);
-        ads.asked.back().reward();
+        ads.asked.back()(false);
+        ads.asked.back()(true);
         Play(1);
     }
     EXPECT_EQ(Magnets(), before + 1);

@@ -146,7 +146,6 @@ void EventGifts::Pay(Place place, const ItemData& price, Callback<bool> seen) co
     UIGetRewardController::Show(Goods(place), [seen] { seen(true); }, {reason});
 }
 
-// A video counts also when it is watched after its answer.
 void EventGifts::Watch(Callback<bool> seen) const {
     const char* placement = Event().giftVideo;
     const auto given = std::make_shared<std::vector<ResData>>();

@@ -126,8 +126,7 @@ class UIParcelController : public LevelWindow {
     }
 
     void Watch() {
-        if (!parcel_ || isBusy_) return;
-        if (parcel_->isClaimed) return ShowClaimed(this, parcel_);  // A late video has brought it.
+        if (!parcel_ || isBusy_ || parcel_->isClaimed) return;
         isBusy_ = true;
         const auto seen = [window = Ref(this), parcel = parcel_](bool) {
             if (window) window->isBusy_ = false;

@@ -8,6 +8,7 @@
 #include "levelwindows/victory/LevelWinBox.h"
 #include "levelwindows/victory/RewardCell.h"
 #include "ui/UIRoot.h"
+#include "ui/popups/UIGetRewardController.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
@@ -47,11 +48,13 @@ private:
         if (std::exchange(isAsked_, true)) return;
         const auto content = std::make_shared<std::vector<ResData>>();
         const auto answer = [window = Ref(this), content](bool isWatched) {
+            const bool isOpen = window && window->IsWindowOpened();
             if (!isWatched) AdSubSystem::Instance().GiveUpLevelRV();
-            if (!window || !window->IsWindowOpened()) return;
-            if (isWatched)
+            if (isWatched && isOpen)
                 window->OpenBox(*content);
-            else
+            else if (isWatched)
+                UIGetRewardController::ShowGiven(*content, {});
+            else if (isOpen)
                 window->Leave();
         };
         AdSubSystem::Instance().PlayRV(ConstDefine::LevelWinRV, answer,

@@ -39,7 +39,9 @@ PiggyBankRules AdSubSystem::PiggyBank() {
             CommonUtils::GetCurTime()};
 }
 
+// Its day doesn't end under the video that opens it.
 void AdSubSystem::UpdatePiggyBank() {
+    if (playingAd_ != 0) return;
     if (InGameLevelSubSystem::Instance().GetPassedLevelCount() >= Table().GlobalData().PiggyBank_Unlock_Level)
         PiggyBank().Update();
 }

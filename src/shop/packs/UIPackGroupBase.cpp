@@ -170,10 +170,8 @@ void UIPackGroupBase::OnBuyClicked() {
                                                {"Pack", ValuesOf(group_->id(), pack_->id)});
 }
 
-// A video may still be watched after its answer, and counts then.
 void UIPackGroupBase::OnWatchClicked() {
-    if (!item_ || isWatching_) return;
-    if (IsEarned()) return OnWatched();
+    if (!item_ || isWatching_ || IsEarned()) return;
     isWatching_ = true;
     AdSubSystem::Instance().PlayRV(
         ConstDefine::GiftRV, Bound(this, [this](bool) { OnWatched(); }),

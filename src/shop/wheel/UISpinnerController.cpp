@@ -145,6 +145,7 @@ class UISpinnerController : public HomeWindow {
     }
 
     void OnBuySpinClicked() {
+        if (isVideoAsked_) return;  // Its turn would end in the middle of this one.
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "0");
         const int price = AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond;
         if (DiamondModel::Instance().DiamondNumber() >= price) return TurnTo(Draw(SpinType::Diamonds));
@@ -166,8 +167,10 @@ class UISpinnerController : public HomeWindow {
     void OnWatchRV() {
         if (AdSubSystem::Instance().GetSpinRVState() != SpinRVState::Ready) return UpdateSpinRVBtn();
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "1");
+        isVideoAsked_ = true;
         const auto field = std::make_shared<int>(-1);
         const auto show = [this, field](bool) {
+            isVideoAsked_ = false;
             if (*field < 0)
                 UpdateSpinRVBtn();
             else
@@ -275,6 +278,7 @@ class UISpinnerController : public HomeWindow {
 
     RoutineHandle turning_, looking_;
     int set_ = 0;  // Of tiles: the jackpot.
+    bool isVideoAsked_ = false;
 };
 REGISTER_WINDOW(UISpinnerController);
 

@@ -1,8 +1,6 @@
 #include "storage/resources/CoinModel.h"
 
 #include "core/events/EventDispatcher.h"
-#include "network/MirelBI.h"
-#include "storage/CappedSum.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/ResourceEvents.h"
@@ -26,11 +24,4 @@ void CoinModel::SetCoin(int num, bool disEvent) {
     const int now = coins->GetValue();
     if (now < before) Spent(before - now);
     EventDispatcher::Instance().DispatchEvent(CoinChangedEvent(now, now - before, disEvent));
-}
-
-void CoinModel::AddCoin(int addNum, BiEventRovanti::ItemChangeReason r, bool disEvent,
-                        const std::string& data1, const std::string& data2, const std::string& data3,
-                        const std::string& data4) {
-    SetCoin(CappedSum(CoinNumber(), addNum), disEvent);
-    MirelBI::ItemChangeBI(int(ResourceId::Coin), CoinNumber(), addNum, r, data1, data2, data3, data4);
 }
