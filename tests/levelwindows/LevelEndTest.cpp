@@ -192,6 +192,11 @@ TEST_F(LevelEndTest, ABoxOpensForAVideo) {
         ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
         Play(1);
     }
+    Win();
+    AfterWin::Begin();
+    ASSERT_TRUE(Comes([] { return Shown(UINameConst::UILevelWinRVBox) != nullptr; }));
+    UIManager::Instance().Back();  // No, thanks.
+    EXPECT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
 }
 
 // With exactly enough diamonds, and with one less: then he is told so, and asked no more.

@@ -39,6 +39,10 @@ private:
 
     // ---- To watch or not ----
 
+    bool OnBack() override {
+        OnGiveUp();
+        return LevelWindow::OnBack();
+    }
     void OnGiveUp() {
         if (isAsked_) return;
         AdSubSystem::Instance().GiveUpLevelRV();
