@@ -30,6 +30,7 @@
 #include "ui/popups/NoticeController.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/formats/FindRow.h"
 
 // Nothing is sold unless the game's own server can say that it was paid.
 bool PurchaseSubSystem::HasStore() {
@@ -72,9 +73,7 @@ constexpr int once = 1;  // The purchaseType of what is bought for good.
 IAPManager* Iap() { return SDK::Instance().iapManager.get(); }
 
 const PurchaseItem* Find(const std::string& product) {
-    const auto& items = IapDataConfigManager::Instance().GetAllPurchaseItem();
-    const auto found = std::ranges::find(items, product, &PurchaseItem::product_id);
-    return found == items.end() ? nullptr : &*found;
+    return FindRow(IapDataConfigManager::Instance().GetAllPurchaseItem(), &PurchaseItem::product_id, product);
 }
 
 StorageList<StoragePurchaseRecord>& Records() {

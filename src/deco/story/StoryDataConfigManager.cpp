@@ -1,23 +1,18 @@
 #include "deco/story/StoryDataConfigManager.h"
 
-#include <algorithm>
 #include <set>
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
+#include "util/formats/FindRow.h"
 
 // Rooms that the old home has in a form of its own.
 static constexpr int lastOldRoom = 11;
 
 static std::vector<StoryDataConfig> LinesOf(const StoryTable& table) {
     return {table.story.begin(), table.story.end()};
-}
-
-static const StoryDataConfig* Find(const std::vector<StoryDataConfig>& lines, int id) {
-    const auto line = std::ranges::find(lines, id, &StoryDataConfig::id);
-    return line == lines.end() ? nullptr : &*line;
 }
 
 void StoryDataConfigManager::InitConfigs() {
@@ -41,8 +36,8 @@ const std::vector<StoryDataConfig>& StoryDataConfigManager::GetAllStoryData() co
 }
 
 const StoryDataConfig* StoryDataConfigManager::GetStoryDataConfig(int id) const {
-    const StoryDataConfig* line = Find(GetAllStoryData(), id);
-    if (!line) line = Find(AllStoryConfigs_, id);
+    const StoryDataConfig* line = FindRow(GetAllStoryData(), id);
+    if (!line) line = FindRow(AllStoryConfigs_, id);
     if (!line) DebugUtil::LogError("Can't get story config data {0}", id);
     return line;
 }

@@ -19,6 +19,7 @@
 #include "util/DateTime.h"
 #include "util/DebugUtil.h"
 #include "util/TimeUtils.h"
+#include "util/formats/FindRow.h"
 
 namespace {
 
@@ -235,10 +236,9 @@ void PackGroupSubSystem::RemoveAdItemRestored(const std::string& product) {
 // player.
 std::vector<const PackGroup*> PackGroupSubSystem::GetAllOpeningPackGroup() const {
     std::vector<const PackGroup*> running;
-    const std::vector<PackGroup>& all = Table().GetAllPackGroup();
     for (const auto& [id, record] : Kept().OpeningPackGroup)
-        if (const auto group = std::ranges::find(all, id, &PackGroup::id); group != all.end())
-            running.push_back(&*group);
+        if (const PackGroup* group = FindRow(Table().GetAllPackGroup(), &PackGroup::id, id))
+            running.push_back(group);
     return running;
 }
 

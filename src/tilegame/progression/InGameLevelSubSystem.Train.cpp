@@ -15,6 +15,7 @@
 #include "util/CommonUtils.h"
 #include "util/DateTime.h"
 #include "util/DebugUtil.h"
+#include "util/formats/FindRow.h"
 #include "util/formats/TableDate.h"
 
 using enum BiEventRovanti::ItemChangeReason;
@@ -28,9 +29,7 @@ constexpr double secondsBetweenPopups = 60;
 constexpr int paid = 2;
 
 const LevelTrainDataJson* FindTrain(int id) {
-    const auto& trains = AdDataConfigManager::Instance().GetAllTrains();
-    const auto found = std::ranges::find(trains, id, &LevelTrainDataJson::id);
-    return found == trains.end() ? nullptr : &*found;
+    return FindRow(AdDataConfigManager::Instance().GetAllTrains(), id);
 }
 
 bool IsOpen(const LevelTrainDataJson& train) {
