@@ -33,7 +33,7 @@ protected:
         ReadLevels(100);
         Start();
         auto& table = AdDataConfigManager::Instance().table;
-        table.bonus = {{1, int(ResourceId::Diamond), 1}};
+        table.bonus = {{1, {int(ResourceId::Diamond)}, 1}};
         table.leveltrain = {Train(1, 2), Train(2, 30)};
         GoTo(0);
         Manager().GetStorage<StorageMain>()->LocalFirstRunTimeStamp = Clock::WallTime();
