@@ -42,7 +42,6 @@ bool StaysAtBack(const std::string& path) {
                                                   UINameConst::UITileEffect,
                                                   UINameConst::UIGameSuccess,
                                                   UINameConst::UIGameOpenBox,
-                                                  UINameConst::UILevelWinRVBox,
                                                   UINameConst::UIGetReward,
                                                   UINameConst::UIGetRewardInt,
                                                   UINameConst::UIMasterCardReward,
