@@ -225,7 +225,7 @@ std::vector<HomeCheck> HomeChecks() {
               UINameConst::UIRateUs}),
         Sale({"CheckLikeUs", Always, [] { return SocialSubSystem::Instance().ShouldPopUpFBLikeUs(); },
               UINameConst::UILikeUs}),
-        {.tag = "Story", .when = Always, .show = TellStory, .waitsForCoins = true},
+        {.tag = "Story", .when = Always, .show = TellStory},
         {.tag = "DailyLoginPopup",
          .when = AfterLevel,
          .show = StateInHome::CheckDailyLoginPopup,

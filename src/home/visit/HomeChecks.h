@@ -13,8 +13,7 @@ struct HomeCheck {
     // Shows it, and answers whether there was anything. Where a window is named, it only answers.
     std::function<bool()> show;
     std::string window = {};
-    float pause = 0;             // For so many seconds the player sees the home alone first.
-    bool waitsForCoins = false;  // It hides the bar that the coins of the last win fly to.
+    float pause = 0;  // For so many seconds the player sees the home alone first.
     // Whether it wants money, a video or a good word. There is a rest between two of these.
     std::function<bool()> sells = [] { return false; };
     bool canWait = false;    // For the next visit, when two things have come up in this one.

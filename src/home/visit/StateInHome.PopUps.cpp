@@ -78,8 +78,11 @@ Routine StateInHome::CheckSomething() {
         co_await Until([this] { return MayPopUp(); });
         co_await Seconds(1);  // A player who has closed one thing may want to open the next.
     }
+    if (areCoinsFlying_) {
+        co_await While([this] { return areCoinsFlying_; });
+        co_await Seconds(1);  // The number runs up, and any window would hide it.
+    }
     for (const HomeCheck& check : Checks) {
-        if (check.waitsForCoins && areCoinsFlying_) co_await While([this] { return areCoinsFlying_; });
         if (!MayPopUp()) co_return ExternalCheck();
         if (check.when == HomeCheck::AfterLevel && ClientMgr::Instance().EnterScene != SceneType::TileGame)
             continue;

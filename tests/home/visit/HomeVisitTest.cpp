@@ -11,6 +11,7 @@
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "home/downloads/UIDownLoadFinishController.h"
+#include "home/mainscreen/UICurrencyGroupController.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
@@ -21,13 +22,16 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/CoinModel.h"
 #include "support/Day.h"
 #include "support/Global.h"
 #include "support/Levels.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/currency/CurrencyUtils.h"
 #include "ui/popups/UITransitionController.h"
+#include "ui/widgets/UINumberText.h"
 #include "util/CommonUtils.h"
 #include "util/DateTime.h"
 
@@ -111,6 +115,18 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
               "Downloads ActivityReturn LevelTrain LevelRush Activity CheckRateUs CheckLikeUs Story "
               "DailyLoginPopup BattlePass RewardMail NewTiles Spin FullPiggy CheckGift CheckFurnitureShop "
               "CheckRVShop CheckRVMarket");
+}
+
+TEST_F(HomeVisitTest, WonCoinsAreCountedBeforeAnythingComesUp) {
+    Home().Checks = {Present()};
+    CoinModel::Instance().SetCoin(150, false);
+    ClientMgr::Instance().WorldParm =
+        std::make_shared<EnterWorldParm>(EnterWorldParm{.UnPlayedRewardCoins = 50});
+    Arrive(SceneType::TileGame, 0);
+    const auto shown = [] { return CurrencyUtils::InsUi()->GetText(TopCurrencyType::Coin)->Current(); };
+    ASSERT_TRUE(Comes([&] { return CurrencyUtils::InsUi() && shown() == 100; }));
+    ASSERT_TRUE(Comes([] { return Opened("Present"); }));
+    EXPECT_EQ(shown(), 150);
 }
 
 // He is away from his tap on the play button on, also while the curtain is still falling over the home.
