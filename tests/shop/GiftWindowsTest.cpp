@@ -5,6 +5,7 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/LackOfDiamonds.h"
 #include "storage/StorageManager.h"
@@ -104,6 +105,37 @@ TEST_F(GiftWindowsTest, TheWheelsJackpotComesOnceAndThenSomethingElse) {
         Play(1);
         EXPECT_EQ(bag.CurTileID(), jackpot.reward_id);
         EXPECT_TRUE(wheel->Owner().Find("Root")->IsActive()) << "he can turn it again";
+    }
+}
+
+// He has given up on it, and turns the wheel for diamonds when it comes after all.
+TEST_F(GiftWindowsTest, ALateVideoTurnsTheWheelWhenHeHasSeenWhatHeBought) {
+    constexpr int coins = 3, diamonds = 5;  // The fields.
+    const auto takePrize = [] {
+        UIWindow* window = Opened(UINameConst::UIGetReward);
+        if (!window) return std::string("nothing");
+        const SceneObject& cell = *window->Owner().Find("Root/RewardGroup")->Children().back();
+        window->SimulateButtonClick("");
+        return cell.GetAt<Label>("Root/BG/PropsCount")->text;
+    };
+    for (const float late : {5.0f, 14.0f}) {  // While it turns, and when its prize is there.
+        SCOPED_TRACE(late);
+        StorageManager::Instance().GetStorage<StorageMain>()->Spin.CurRoundSpinCount = 0;
+        UIWindow* wheel = Open(UINameConst::UISpin);
+        wheel->SimulateButtonClick("Root/ButtonGroup/ButtonWatch");
+        videos.asked.back()(false);
+        DiamondModel::Instance().SetDiamondNumber(100);
+        DebugSwitches::DEBUG_SPIN_RET = coins;
+        wheel->SimulateButtonClick("Root/ButtonGroup/ButtonBuy");
+        Play(late);
+        DebugSwitches::DEBUG_SPIN_RET = diamonds;
+        videos.asked.back()(true);
+        Play(15 - late);
+        EXPECT_EQ(takePrize(), "×100");
+        Play(15);
+        EXPECT_EQ(takePrize(), "×10");
+        Play(1);
+        UIManager::Instance().CloseWindow(UINameConst::UISpin, true);
     }
 }
 

@@ -145,7 +145,7 @@ class UISpinnerController : public HomeWindow {
     }
 
     void OnBuySpinClicked() {
-        if (isVideoAsked_) return;  // Its turn would end in the middle of this one.
+        if (isVideoAsked_) return;  // It is about to cover the wheel.
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "0");
         const int price = AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond;
         if (DiamondModel::Instance().DiamondNumber() >= price) return TurnTo(Draw(SpinType::Diamonds));
@@ -187,13 +187,23 @@ class UISpinnerController : public HomeWindow {
         return field;
     }
 
+    // Until the player has seen what it brings.
+    bool IsTurning() const {
+        const auto& windows = UIManager::Instance();
+        return turning_.IsRunning() || windows.GetOpenedWindowByPath(UINameConst::UIGetReward) ||
+               windows.GetOpenedWindowByPath(UINameConst::UIJackPot);
+    }
+
     void TurnTo(int field, bool isSecond = false) {
-        if (field < 0 || turning_.IsRunning()) return;
+        if (field < 0) return;
+        if (IsTurning()) return void(next_ = field);  // A video has come late.
         ShowDiamonds();
         turning_ = Start(ShowTurn(field, isSecond));
     }
 
     Routine ShowTurn(int field, bool isSecond) {
+        auto& ads = AdSubSystem::Instance();
+        const auto prize = ads.WaitingSpinPrize();
         const Rest rest(*GetItem("Root/ButtonGroup"));
         TouchMaskHold quiet = TouchMaskHold::Take(20);
         PlayState("Spin");
@@ -203,11 +213,11 @@ class UISpinnerController : public HomeWindow {
             wheel->SetTurn(degreesOfField * float(field));
         co_await Seconds(secondsOfTurn - secondsToBlur);
         quiet.Release();
-        auto& ads = AdSubSystem::Instance();
         const bool canTurnAgain = !isSecond && field != 0 &&
                                   AdDataConfigManager::Instance().UseReRollSpin() &&
                                   ads.CanPlayRV(ConstDefine::SpinRV);
-        const auto prize = canTurnAgain ? ads.WaitingSpinPrize() : ads.TakeSpinPrize();
+        // A turn that waits has handed it over already; its own prize is the one that is left.
+        if (!canTurnAgain && next_ < 0) ads.TakeSpinPrize();
         if (!prize) co_return GoOn();
         const ResData entry = WheelPrize::Entry(*prize, !canTurnAgain);
         if (field == 0)
@@ -270,6 +280,7 @@ class UISpinnerController : public HomeWindow {
         ShowFields();
         Touch::LetLook();  // A price may have come up.
         ShowDiamonds();
+        TurnTo(std::exchange(next_, -1));
     }
 
     void PlayState(const char* state) {
@@ -277,7 +288,8 @@ class UISpinnerController : public HomeWindow {
     }
 
     RoutineHandle turning_, looking_;
-    int set_ = 0;  // Of tiles: the jackpot.
+    int set_ = 0;    // Of tiles: the jackpot.
+    int next_ = -1;  // The field of a turn that waits.
     bool isVideoAsked_ = false;
 };
 REGISTER_WINDOW(UISpinnerController);
