@@ -5,6 +5,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "debug/Sources.h"
 #include "debug/exhibits/Exhibit.h"
 #include "debug/options/DebugOptions.h"
 #include "engine/data/FileReader.h"
@@ -27,7 +28,8 @@ std::vector<const Exhibit*>& Exhibits() {
 std::optional<std::string> ReadTemplate(const std::string& asked, ResourceKind kind) {
     const auto folder = asked.find("Debug/");
     if (kind != ResourceKind::Template || (folder != 0 && asked.find("Prefabs/UI/Debug/") != 0)) return {};
-    return FileReader::Read(fmt::format("{}/{}.json", EXHIBIT_TEMPLATES, asked.substr(asked.rfind('/') + 1)));
+    static const std::filesystem::path templates = SourceFolder("src/debug/exhibits/templates");
+    return FileReader::Read(templates / (asked.substr(asked.rfind('/') + 1) + ".json"));
 }
 const bool areTemplatesKnown = [] {
     Resources::SetSource(ReadTemplate);

@@ -7,13 +7,15 @@
 #include <string>
 #include <vector>
 
+#include "debug/Sources.h"
 #include "debug/panel/DebugPanel.h"
 #include "ui/UIManager.h"
 
 namespace {
 
 // Their templates are listed where they were written: whoever has this page has the sources, too.
-std::vector<std::string> PathsBelow(const std::filesystem::path& folder) {
+std::vector<std::string> PathsBelow(const char* templates) {
+    const std::filesystem::path folder = SourceFolder(templates);
     std::vector<std::string> paths;
     std::error_code missing;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder, missing)) {
@@ -30,9 +32,9 @@ struct Group {
     UIWindow* (*open)(const std::string& path);
 };
 constexpr auto Open = [](const std::string& path) { return UIManager::Instance().OpenWindow(path); };
-constexpr Group groups[] = {{"The game's", GAME_TEMPLATES "/Prefabs/UI", Open},
-                            {"There before anything is installed", GAME_TEMPLATES "/Loading", Open},
-                            {"Of events", GAME_TEMPLATES "/Activity", [](const std::string& path) {
+constexpr Group groups[] = {{"The game's", "content/templates/Prefabs/UI", Open},
+                            {"There before anything is installed", "content/templates/Loading", Open},
+                            {"Of events", "content/templates/Activity", [](const std::string& path) {
                                  return UIManager::Instance().OpenActivityWindow(path);
                              }}};
 
