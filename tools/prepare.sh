@@ -55,10 +55,10 @@ install_packages() {
 # presets count for old folders, too.
 build() {
     local folder="$root/build/$1" strict="CMAKE_COMPILE_WARNING_AS_ERROR:BOOL=${STRICT:-OFF}"
-    if [ ! -f "$folder/build.ninja" ] || [ "$root/CMakePresets.json" -nt "$folder/CMakeCache.txt" ] ||
-        ! grep -qx "$strict" "$folder/CMakeCache.txt"; then
+    if [ "$root/CMakePresets.json" -nt "$folder/.configured" ] || ! grep -sqx "$strict" "$folder/CMakeCache.txt"; then
         local log="$root/build/cmake.log"
         (cd "$root" && cmake --preset "$1" "-D$strict" >"$log" 2>&1) || { cat "$log" >&2; return 1; }
+        touch "$folder/.configured"
     fi
     ninja -C "$folder" "${@:2}" 2>&1 9>&- | show_progress
 }
