@@ -21,6 +21,7 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
 
 namespace {
 
@@ -267,6 +268,25 @@ TEST_F(ParcelTest, AVideoThatCameLateIsTheLastOne) {
     EXPECT_FALSE(Opened(UINameConst::UIParcel));
     EXPECT_EQ(Coins(), before + 5);
     EXPECT_FALSE(IsPaused());
+}
+
+// A member of the club has given up on it, and paid with diamonds.
+TEST_F(ParcelTest, ALateVideoDoesntShowAgainWhatHeHasBought) {
+    const Store store;
+    Videos videos;
+    StorageManager::Instance().GetStorage<StorageMain>()->IAPData.MastercardEndTime =
+        CommonUtils::GetUTCTime() + 1'000'000;
+    Hang(1, 10);
+    const int before = Coins();
+    DiamondModel::Instance().SetDiamondNumber(10);
+    Open();
+    ASSERT_TRUE(Press(UINameConst::UIParcel, "Root/ButtonGroup2/ButtonOpen"));
+    videos.asked.at(0)(false);
+    ASSERT_TRUE(Press(UINameConst::UIParcel, "Root/ButtonGroup2/ButtonDiamond"));
+    TakeReward();
+    videos.asked.at(0)(true);
+    EXPECT_FALSE(Opened(UINameConst::UIGetReward));
+    EXPECT_EQ(Coins(), before + 5);
 }
 
 // Whoever looks at it may still take it.

@@ -42,24 +42,24 @@ bool Parcel::Take() {
     return true;
 }
 
-void Parcel::Claim() {
-    if (!Take()) return;
+bool Parcel::Claim() {
+    if (!Take()) return false;
     rewards = UserData::Instance().Give(rewards, {ITEM_CHANGE_REASON_BALLOON, std::to_string(balloon.ID()),
                                                   Progression().GetLevelCountText()});
+    return true;
 }
 
 bool Parcel::PayDiamonds() {
     if (isClaimed || !M3GameHelper::PayDiamonds(balloon.BuyParam(), ITEM_CHANGE_REASON_BALLOON)) return false;
-    Claim();
-    return true;
+    return Claim();
 }
 
 int Parcel::VideosNeeded() const { return balloon.BuyType() == BalloonBuyType::Ad ? balloon.BuyParam() : 1; }
 
-void Parcel::CountVideo() {
+bool Parcel::CountVideo() {
     ++balloon.WatchedAdCount;
     if (InGameBalloon* hanging = Hanging()) hanging->WatchedAdCount = balloon.WatchedAdCount;
-    if (balloon.WatchedAdCount >= VideosNeeded()) Claim();
+    return balloon.WatchedAdCount >= VideosNeeded() && Claim();
 }
 
 static std::vector<ResData> Give(const PurchaseItem& product, const std::string& rewards) {

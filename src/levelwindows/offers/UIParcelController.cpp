@@ -128,12 +128,16 @@ class UIParcelController : public LevelWindow {
     void Watch() {
         if (!parcel_ || isBusy_ || parcel_->isClaimed) return;
         isBusy_ = true;
-        const auto seen = [window = Ref(this), parcel = parcel_](bool) {
+        // By the time it comes he may have paid with diamonds.
+        const auto hasOpened = std::make_shared<bool>(false);
+        const auto seen = [window = Ref(this), parcel = parcel_, hasOpened](bool) {
             if (window) window->isBusy_ = false;
-            if (parcel->isClaimed) return ShowClaimed(window, parcel);
+            if (*hasOpened) return ShowClaimed(window, parcel);
             if (window) window->ShowButtons();
         };
-        AdSubSystem::Instance().PlayRV(placement_, seen, [parcel = parcel_] { parcel->CountVideo(); });
+        AdSubSystem::Instance().PlayRV(placement_, seen, [parcel = parcel_, hasOpened] {
+            *hasOpened = parcel->CountVideo();
+        });
     }
 
     void BuyProduct() {
