@@ -22,14 +22,13 @@ static void Report(BiEventRovanti::GameEventType what, const InGameBalloon& ball
                            std::to_string(level.CurLevelRunTime()), Progression().GetLevelCountText());
 }
 
-Parcel::Parcel(const InGameBalloon& hanging)
-    : balloon(hanging), rewards(hanging.GetRewards()), hanging_(&hanging) {
+Parcel::Parcel(const InGameBalloon& hanging) : balloon(hanging), rewards(hanging.GetRewards()) {
     Report(BiEventRovanti::GAME_EVENT_BALLOON_CLICK_POP, balloon);
 }
 
 InGameBalloon* Parcel::Hanging() const {
     InGameBalloon* hanging = Progression().CurActiveBalloon();
-    return hanging == hanging_ ? hanging : nullptr;
+    return hanging && hanging->Is(balloon) ? hanging : nullptr;
 }
 
 bool Parcel::Take() {
@@ -57,8 +56,8 @@ bool Parcel::PayDiamonds() {
 int Parcel::VideosNeeded() const { return balloon.BuyType() == BalloonBuyType::Ad ? balloon.BuyParam() : 1; }
 
 bool Parcel::CountVideo() {
-    ++balloon.WatchedAdCount;
-    if (InGameBalloon* hanging = Hanging()) hanging->WatchedAdCount = balloon.WatchedAdCount;
+    InGameBalloon* hanging = Hanging();  // He may have watched another one since he last opened the window.
+    balloon.WatchedAdCount = ++(hanging ? *hanging : balloon).WatchedAdCount;
     return balloon.WatchedAdCount >= VideosNeeded() && Claim();
 }
 

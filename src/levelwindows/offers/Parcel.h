@@ -28,6 +28,4 @@ public:
 private:
     bool Claim();
     InGameBalloon* Hanging() const;  // None when it has gone.
-
-    const InGameBalloon* hanging_;  // Only to be compared.
 };
