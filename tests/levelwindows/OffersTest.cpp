@@ -19,6 +19,7 @@
 #include "support/Videos.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/PlayEnd.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
@@ -315,6 +316,14 @@ TEST_F(ParcelTest, ALateVideoEndsTheOffer) {
     Open();
     videos.asked.at(0)(true);
     TakeReward();
+    EXPECT_FALSE(Opened(UINameConst::UIParcel));
+}
+
+// It would lie over his second chance.
+TEST_F(ParcelTest, StaysClosedNearTheEnd) {
+    Hang(1, 10);
+    PlayEnd::Instance().Offer({[] { return true; }, [] {}, [] {}});
+    UIGameMainController::Instance()->SimulateButtonClick("BoxWithBalloon/ButtonTargetGraphic/Image");
     EXPECT_FALSE(Opened(UINameConst::UIParcel));
 }
 
