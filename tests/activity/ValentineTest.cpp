@@ -136,6 +136,22 @@ TEST_F(ValentineTest, AVideoBringsFlowersAndCoinsOnceMore) {
     }
 }
 
+// By then he has given up another level, which brought none.
+TEST_F(ValentineTest, ALateVideoBringsTheFlowersOfItsLevel) {
+    ASSERT_TRUE(event);
+    Videos videos;
+    Enter(10001);
+    ASSERT_TRUE(Comes(CanPlay));
+    LevelDataModel::Instance().GameVictory();
+    ASSERT_TRUE(Press(event->event.Window("GetRewardButton").c_str(), "Root/ButtonWatch"));
+    videos.asked.at(0)(false);
+    ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
+    ASSERT_TRUE(Comes(CanPlay));
+    LevelDataModel::Instance().GameForceQuit();
+    videos.asked.at(0)(true);
+    EXPECT_EQ(Flowers(), 10);
+}
+
 // Neither now nor in the next year does anybody speak of flowers.
 TEST_F(ValentineTest, WhoHasFurnishedItAllNeedsNoMore) {
     ASSERT_TRUE(event);

@@ -262,6 +262,17 @@ TEST_F(LevelEndTest, OnlyWhoeverCanPayIsOfferedASecondChance) {
     }
 }
 
+// There is no other try at it: the event says what comes next.
+TEST_F(LevelEndTest, WhoeverGivesUpAnEventsLevelComesHome) {
+    for (const auto giveUp : {SecondChance::GiveUpRow, SecondChance::GiveUpTime}) {
+        Enter(10001);
+        ASSERT_TRUE(Comes(IsPlaying));
+        Level().LevelActivityType = ActivityType::SummerBeach;
+        giveUp();
+        EXPECT_TRUE(Comes(IsAtHome));
+    }
+}
+
 // The player had given up on his video, and then it came. Whoever has chosen another way stays on that.
 TEST_F(LevelEndTest, AVideoThatComesAfterAllIsHisSecondChance) {
     for (const bool hasLeft : {false, true}) {

@@ -19,8 +19,10 @@
 #include "support/Videos.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/PlayEnd.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
 
 namespace {
 
@@ -130,7 +132,7 @@ protected:
         auto& ads = AdDataConfigManager::Instance().table;
         ads.common = {{.userGroup = 101, .platform = 200, .balloonMaxCount = 9, .ballonOpen = {1}}};
         AddRows({{"balloon", fmt::format(R"({{"id": 1, "levelGroups": [-1], "chance": 100, "time": {}, )"
-                                         R"("endTime": 999, "rewards": "1,2", "maxCount": 1, "buyType": {}, )"
+                                         R"("endTime": 999, "rewards": "1,2", "maxCount": 2, "buyType": {}, )"
                                          R"("buyParam": {}}})",
                                          seconds, buyType, price)},
                  {"balloonbonus",
@@ -210,20 +212,23 @@ TEST_F(ParcelTest, ForMoneyComesWithThePayment) {
     EXPECT_EQ(Coins(), before + 5);
 }
 
-// Two videos: the first is remembered when the window closes, the second ends after it has closed.
+// The first is remembered when the window closes, the second comes when he looks at it again, and the third
+// ends after it has closed.
 TEST_F(ParcelTest, WatchedVideosCountWithoutTheWindow) {
     Videos videos;
-    Hang(2, 2);
+    Hang(2, 3);
     const int before = Coins();
-    for (const int video : {0, 1}) {
-        Open().SimulateButtonClick("Root/ButtonGroup/ButtonOpen");
+    for (const int video : {0, 1, 2}) {
+        UIWindow& parcel = Open();
+        if (video == 2) videos.asked[1](true);
+        parcel.SimulateButtonClick("Root/ButtonGroup/ButtonOpen");
         ASSERT_EQ(videos.asked.size(), video + 1);
         if (video == 0) videos.asked[0](true);
-        Opened(UINameConst::UIParcel)->SimulateButtonClick("Root/CloseButton");
+        parcel.SimulateButtonClick("Root/CloseButton");
         Play(0.5f);
         EXPECT_EQ(Coins(), before);
     }
-    videos.asked[1](true);
+    videos.asked[2](true);
     EXPECT_EQ(Coins(), before + 5);
     TakeReward();
     EXPECT_FALSE(IsPaused());
@@ -267,6 +272,59 @@ TEST_F(ParcelTest, AVideoThatCameLateIsTheLastOne) {
     EXPECT_FALSE(Opened(UINameConst::UIParcel));
     EXPECT_EQ(Coins(), before + 5);
     EXPECT_FALSE(IsPaused());
+}
+
+// A member of the club has given up on it, and paid with diamonds.
+TEST_F(ParcelTest, ALateVideoDoesntShowAgainWhatHeHasBought) {
+    const Store store;
+    Videos videos;
+    StorageManager::Instance().GetStorage<StorageMain>()->IAPData.MastercardEndTime =
+        CommonUtils::GetUTCTime() + 1'000'000;
+    Hang(1, 10);
+    const int before = Coins();
+    DiamondModel::Instance().SetDiamondNumber(10);
+    Open();
+    ASSERT_TRUE(Press(UINameConst::UIParcel, "Root/ButtonGroup2/ButtonOpen"));
+    videos.asked.at(0)(false);
+    ASSERT_TRUE(Press(UINameConst::UIParcel, "Root/ButtonGroup2/ButtonDiamond"));
+    TakeReward();
+    videos.asked.at(0)(true);
+    EXPECT_FALSE(Opened(UINameConst::UIGetReward));
+    EXPECT_EQ(Coins(), before + 5);
+}
+
+// The next one may hang there by then. What he watches for the last one leaves it alone.
+TEST_F(ParcelTest, ALateVideoLeavesTheNextBalloonWhereItIs) {
+    const Videos videos;
+    Hang(2, 1);
+    Parcel last(*InGameLevelSubSystem::Instance().CurActiveBalloon());
+    InGameLevelSubSystem::Instance().BalloonOutOfTime();
+    ASSERT_TRUE(TapThreeAlike());
+    ASSERT_TRUE(Comes([] { return InGameLevelSubSystem::Instance().CurActiveBalloon(); }));
+    EXPECT_TRUE(last.CountVideo());
+    EXPECT_TRUE(InGameLevelSubSystem::Instance().CurActiveBalloon());
+}
+
+// He had closed it, and looks at it again.
+TEST_F(ParcelTest, ALateVideoEndsTheOffer) {
+    Videos videos;
+    Hang(2, 1);
+    Open().SimulateButtonClick("Root/ButtonGroup/ButtonOpen");
+    videos.asked.at(0)(false);
+    ASSERT_TRUE(Press(UINameConst::UIParcel, "Root/CloseButton"));
+    Play(0.5f);
+    Open();
+    videos.asked.at(0)(true);
+    TakeReward();
+    EXPECT_FALSE(Opened(UINameConst::UIParcel));
+}
+
+// It would lie over his second chance.
+TEST_F(ParcelTest, StaysClosedNearTheEnd) {
+    Hang(1, 10);
+    PlayEnd::Instance().Offer({[] { return true; }, [] {}, [] {}});
+    UIGameMainController::Instance()->SimulateButtonClick("BoxWithBalloon/ButtonTargetGraphic/Image");
+    EXPECT_FALSE(Opened(UINameConst::UIParcel));
 }
 
 // Whoever looks at it may still take it.

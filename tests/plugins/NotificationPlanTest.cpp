@@ -50,6 +50,7 @@ TEST_F(NotificationPlanTest, HoldsWhatLiesAhead) {
         << "always at the same time of day, though summer time begins on the 28th";
     EXPECT_EQ(Plan(evening, 0, "0,1"), "03-26 19:00, 03-27 19:00");
     EXPECT_EQ(Plan(evening, 0, "0,1", "18:30:00"), "03-27 18:30") << "today's has passed";
+    EXPECT_EQ(Plan({2027, 3, 26, 0, 30}, 0, "0"), "03-26 19:00") << "his day has begun, though not by UTC";
     EXPECT_EQ(Plan(evening, 0, "", "",
                    {{1, 1, "a", 60}, {2, 1, "b", 40 * 86400}, {3, 7, "c", 60}, {4, 1, "d", -5}}),
               "03-26 18:31, 05-05 19:30")

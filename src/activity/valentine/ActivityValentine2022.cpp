@@ -54,8 +54,8 @@ DailyLimit ActivityValentine2022::Doubles() const {
             Rules().levelDoubleAdCountPerDay, night};
 }
 
-void ActivityValentine2022::GiveAgain(int coins) {
-    UserData::Instance().Give({RewardOf(event.currency, lastFlowers_), RewardOf(ResourceId::Coin, coins)},
+void ActivityValentine2022::GiveAgain(int flowers, int coins) {
+    UserData::Instance().Give({RewardOf(event.currency, flowers), RewardOf(ResourceId::Coin, coins)},
                               {BiEventRovanti::ITEM_CHANGE_REASON_ADS, ConstDefine::ValentineDoubleReward});
     Doubles().Count();
 }

@@ -14,7 +14,7 @@ public:
     // The flowers of the last won level; and what a video, so often a day, brings twice: them and the coins.
     int LastFlowers() const { return lastFlowers_; }
     DailyLimit Doubles() const;
-    void GiveAgain(int coins);  // He has watched it.
+    void GiveAgain(int flowers, int coins);  // He has watched it.
 
     // How many places that are open now the player's flowers would buy.
     int GetAffordableNode() const;

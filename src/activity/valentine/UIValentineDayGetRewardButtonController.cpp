@@ -42,12 +42,14 @@ class UIValentineDayGetRewardButtonController : public RewardOverlay {
     void OnWatchClicked() {
         if (!event_ || !Reward() || std::exchange(isAsked_, true)) return;
         CommonUtils::SetVisible(GetItem("Root/ButtonWatch"), false);
-        const auto give = [event = event_, coins = Reward()->Coins()] { event->GiveAgain(coins); };
-        const auto answer = [this](bool isWatched) {
+        // A video may come when he has ended another level.
+        const int flowers = event_->LastFlowers(), coins = Reward()->Coins();
+        const auto give = [event = event_, flowers, coins] { event->GiveAgain(flowers, coins); };
+        const auto answer = [this, flowers](bool isWatched) {
             isAsked_ = isWatched;
             if (!isWatched) return OfferVideo();
             if (!Reward()) return;
-            ShowFlowers(2 * event_->LastFlowers());
+            ShowFlowers(2 * flowers);
             if (auto* text = GetItem<LocalizeRichText>("Root/FlowerGroup/Text"))
                 text->SetColor(Colour::Hex(0x03FF08));
             Reward()->ShowDoubled();

@@ -22,14 +22,13 @@ static void Report(BiEventRovanti::GameEventType what, const InGameBalloon& ball
                            std::to_string(level.CurLevelRunTime()), Progression().GetLevelCountText());
 }
 
-Parcel::Parcel(const InGameBalloon& hanging)
-    : balloon(hanging), rewards(hanging.GetRewards()), hanging_(&hanging) {
+Parcel::Parcel(const InGameBalloon& hanging) : balloon(hanging), rewards(hanging.GetRewards()) {
     Report(BiEventRovanti::GAME_EVENT_BALLOON_CLICK_POP, balloon);
 }
 
 InGameBalloon* Parcel::Hanging() const {
     InGameBalloon* hanging = Progression().CurActiveBalloon();
-    return hanging == hanging_ ? hanging : nullptr;
+    return hanging && hanging->Is(balloon) ? hanging : nullptr;
 }
 
 bool Parcel::Take() {
@@ -42,24 +41,24 @@ bool Parcel::Take() {
     return true;
 }
 
-void Parcel::Claim() {
-    if (!Take()) return;
+bool Parcel::Claim() {
+    if (!Take()) return false;
     rewards = UserData::Instance().Give(rewards, {ITEM_CHANGE_REASON_BALLOON, std::to_string(balloon.ID()),
                                                   Progression().GetLevelCountText()});
+    return true;
 }
 
 bool Parcel::PayDiamonds() {
     if (isClaimed || !M3GameHelper::PayDiamonds(balloon.BuyParam(), ITEM_CHANGE_REASON_BALLOON)) return false;
-    Claim();
-    return true;
+    return Claim();
 }
 
 int Parcel::VideosNeeded() const { return balloon.BuyType() == BalloonBuyType::Ad ? balloon.BuyParam() : 1; }
 
-void Parcel::CountVideo() {
-    ++balloon.WatchedAdCount;
-    if (InGameBalloon* hanging = Hanging()) hanging->WatchedAdCount = balloon.WatchedAdCount;
-    if (balloon.WatchedAdCount >= VideosNeeded()) Claim();
+bool Parcel::CountVideo() {
+    InGameBalloon* hanging = Hanging();  // He may have watched another one since he last opened the window.
+    balloon.WatchedAdCount = ++(hanging ? *hanging : balloon).WatchedAdCount;
+    return balloon.WatchedAdCount >= VideosNeeded() && Claim();
 }
 
 static std::vector<ResData> Give(const PurchaseItem& product, const std::string& rewards) {

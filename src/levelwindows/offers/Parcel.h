@@ -19,15 +19,13 @@ public:
     // False, and nothing changes, when he has fewer.
     bool PayDiamonds();
     int VideosNeeded() const;
-    void CountVideo();
+    bool CountVideo();  // Whether it has opened the parcel.
     // For money, the rewards travel with the payment. When that has ended, Take says that they are his; false
     // when they were already.
     Delivery ForMoney() const;
     bool Take();
 
 private:
-    void Claim();
+    bool Claim();
     InGameBalloon* Hanging() const;  // None when it has gone.
-
-    const InGameBalloon* hanging_;  // Only to be compared.
 };

@@ -122,25 +122,28 @@ class UIParcelController : public LevelWindow {
         if (!parcel_ || isBusy_ || parcel_->isClaimed) return;
         if (!parcel_->PayDiamonds())
             return PurchaseSubSystem::Instance().OpenShopPanel();  // Coming back, one can tap once more.
-        ShowClaimed(this, parcel_);
+        ShowClaimed(parcel_);
     }
 
     void Watch() {
         if (!parcel_ || isBusy_ || parcel_->isClaimed) return;
         isBusy_ = true;
-        const auto seen = [window = Ref(this), parcel = parcel_](bool) {
+        // By the time it comes he may have paid with diamonds.
+        const auto hasOpened = std::make_shared<bool>(false);
+        const auto seen = [window = Ref(this), parcel = parcel_, hasOpened](bool) {
             if (window) window->isBusy_ = false;
-            if (parcel->isClaimed) return ShowClaimed(window, parcel);
+            if (*hasOpened) return ShowClaimed(parcel);
             if (window) window->ShowButtons();
         };
-        AdSubSystem::Instance().PlayRV(placement_, seen, [parcel = parcel_] { parcel->CountVideo(); });
+        AdSubSystem::Instance().PlayRV(placement_, seen,
+                                       [parcel = parcel_, hasOpened] { *hasOpened = parcel->CountVideo(); });
     }
 
     void BuyProduct() {
         if (!parcel_ || std::exchange(isBusy_, true)) return;
         const auto bought = [window = Ref(this), parcel = parcel_](bool isPaid, const std::string&) {
             if (window) window->isBusy_ = false;
-            if (isPaid && parcel->Take()) ShowGain(window, parcel);
+            if (isPaid && parcel->Take()) ShowGain(parcel);
         };
         PurchaseSubSystem::Instance().PurchaseItem(Product(), bought, parcel_->ForMoney());
     }
@@ -150,15 +153,17 @@ class UIParcelController : public LevelWindow {
         UIManager::Instance().OpenWindow(UINameConst::UIMasterCard);
     }
 
-    static void ShowClaimed(const Ref<UIParcelController>& window, const SharedParcel& parcel) {
-        UIGetRewardController::ShowGiven(parcel->rewards, [window, parcel] { ShowGain(window, parcel); });
+    static void ShowClaimed(const SharedParcel& parcel) {
+        UIGetRewardController::ShowGiven(parcel->rewards, [parcel] { ShowGain(parcel); });
     }
-    // On the buttons of the props, which he sees when the window has gone.
-    static void ShowGain(const Ref<UIParcelController>& window, const SharedParcel& parcel) {
+    // On the buttons of the props, which he sees when the window has gone. He may have closed and opened it
+    // since he began to pay.
+    static void ShowGain(const SharedParcel& parcel) {
         const auto show = [parcel] {
             for (const ResData& reward : parcel->rewards) UIGameMainController::PlayAddEffect(reward.id);
         };
-        if (window)
+        auto* window = UIManager::Instance().GetOpenedWindow<UIParcelController>();
+        if (window && window->parcel_ && window->parcel_->balloon.Is(parcel->balloon))
             window->Leave(show);
         else
             show();

@@ -37,8 +37,6 @@ static void AskAgain(const char* window, Callback<> giveUp) {
 
 // ---- Full seats ----
 
-static int RevivePrice() { return MainDataConfigManager::Instance().GlobalConfig().ReviveCost; }
-
 static bool HasRevive() {
     return UserData::Instance().CanAford(ResourceId::RESOURCE_ITEM_REVIVE_ID, 1) ||
            SecondChance::CanPayRevive() || AdSubSystem::Instance().CanPlayRV(SecondChance::ReviveVideo());
@@ -64,6 +62,8 @@ std::string SecondChance::ReviveVideo() {
     if (!events.empty()) return events;
     return Level().IsTrain() ? ConstDefine::ActivityRevive : ConstDefine::InGameReviveRV;
 }
+
+int SecondChance::RevivePrice() { return MainDataConfigManager::Instance().GlobalConfig().ReviveCost; }
 
 bool SecondChance::CanPayRevive() { return DiamondModel::Instance().DiamondNumber() >= RevivePrice(); }
 

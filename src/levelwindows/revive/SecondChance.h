@@ -14,8 +14,9 @@ struct SecondChance {
     // The player comes back from where he could have paid. If he still can't go on in any way, he has
     // refused, and isn't asked again.
     static void BackToRevive();
+    static int RevivePrice();  // In diamonds.
     static bool CanPayRevive();
-    // Takes its price in diamonds; false, and nothing changes, when the player has fewer.
+    // Takes its price; false, and nothing changes, when the player has fewer diamonds.
     static bool PayRevive();
     // The videos that bring one, by the name of their placement.
     static std::string ReviveVideo();

@@ -4,7 +4,6 @@
 
 #include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
-#include "config/tables/MainDataConfigManager.h"
 #include "engine/ui/Image.h"
 #include "home/visit/StateInHome.h"
 #include "levelwindows/revive/SecondChance.h"
@@ -79,8 +78,7 @@ void UIResurgenceController::ShowButtons() {
     for (const char* icon : {"Root/UI/ButtonResurgence/Icon", "Root/UI/ButtonGroup/ButtonResurgence/Icon"}) {
         GetItem<Image>(icon)->sprite =
             hasHeart ? "UICommonAtlas/icon_heart" : "UICommonAtlas/icon_small_currency_diamond";
-        const int price = hasHeart ? 1 : MainDataConfigManager::Instance().GlobalConfig().ReviveCost;
-        SetText("Price", std::to_string(price), GetItem(icon));
+        SetText("Price", std::to_string(hasHeart ? 1 : SecondChance::RevivePrice()), GetItem(icon));
     }
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonResurgence"), !hasVideo);
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup"), hasVideo);

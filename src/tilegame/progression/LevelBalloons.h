@@ -29,6 +29,9 @@ public:
     std::string SayText() const;
     const std::string& BalloonSprite() const { return m_Data_.balloonColor; }
 
+    // Whether the other one is a copy of it: no two come down at once.
+    bool Is(const InGameBalloon& other) const { return m_DownTime_ == other.m_DownTime_; }
+
     // What its parcel holds.
     std::vector<ResData> GetRewards() const;
     bool IsTimeup() const;

@@ -1,4 +1,3 @@
-#include "config/tables/MainDataConfigManager.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/revive/SecondChanceWindow.h"
 #include "tilegame/board/M3GameHelper.h"
@@ -14,8 +13,7 @@ class UIGameGetResurgencePropsController : public SecondChanceWindow {
     void OnOpenWindow(const Args& objs) override {
         SecondChanceWindow::OnOpenWindow(objs);
         SetText("Root/UI/Middle/UICount/TextCount", "×1");
-        SetText("Root/UI/ButtonBuy/DiamondCount/Text",
-                std::to_string(MainDataConfigManager::Instance().GlobalConfig().ReviveCost));
+        SetText("Root/UI/ButtonBuy/DiamondCount/Text", std::to_string(SecondChance::RevivePrice()));
     }
     void OnBuy() {
         Report(BiEventRovanti::GAME_EVENT_RELIVE_DIAMOND);
