@@ -152,22 +152,29 @@ std::vector<FriendRow> InviteBackgroundController::Rows() const {
 
 // ---- What the player does ----
 
-// First for those that wait. Of gifts the player takes as many as he still can today.
+// First for those that wait. Of gifts the player takes as many as he still can today. Who gives to all gives
+// to those who haven't asked, too.
 void InviteBackgroundController::DoForAll() {
     const auto type = ForAll();
     if (!type) return;
-    Ids ids;
-    for (const FriendRow& row : rows_)
-        if (row.type == *type) ids.push_back(row.id);
+    Ids ids = IdsOf(*type);
     const int left = FBModel::Instance().ClaimsLeft();
     if (type == FriendRow::Type::Take && int(ids.size()) > left) ids.resize(left);
-    Do(*type, ids);
+    Do(*type, ids, type == FriendRow::Type::Give ? IdsOf(FriendRow::Type::Send) : Ids());
 }
 
-void InviteBackgroundController::Do(FriendRow::Type type, const Ids& ids) {
+InviteBackgroundController::Ids InviteBackgroundController::IdsOf(FriendRow::Type type) const {
+    Ids ids;
+    for (const FriendRow& row : rows_)
+        if (row.type == type) ids.push_back(row.id);
+    return ids;
+}
+
+void InviteBackgroundController::Do(FriendRow::Type type, const Ids& ids, const Ids& thenSendTo) {
     if (waiting_.IsHeld()) return;
-    const auto ended = Bound(this, [this](bool isDone) {
+    const auto ended = Bound(this, [=, this](bool isDone) {
         waiting_.Release();
+        if (isDone && !thenSendTo.empty()) return Do(FriendRow::Type::Send, thenSendTo);
         if (isDone) FBModel::Instance().RequestGifts();  // The player has given, and may get something back.
         if (!isDone)
             CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_friends_failed")});

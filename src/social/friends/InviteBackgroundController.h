@@ -28,8 +28,9 @@ private:
     void Refresh();
     std::optional<FriendRow::Type> ForAll() const;
     std::vector<FriendRow> Rows() const;
+    Ids IdsOf(FriendRow::Type type) const;
     void DoForAll();
-    void Do(FriendRow::Type type, const Ids& ids);
+    void Do(FriendRow::Type type, const Ids& ids, const Ids& thenSendTo = {});
 
     TabType selectTabType_ = None;
     std::unique_ptr<UIList<UIFriendItem, FriendRow>> list_;

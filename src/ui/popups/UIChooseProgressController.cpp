@@ -4,6 +4,7 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "engine/data/Json.h"
+#include "engine/ui/Touch.h"
 #include "protocol/profile.pb.h"
 #include "scenes/TovelingDataUtils.h"
 #include "storage/StorageManager.h"
@@ -46,6 +47,11 @@ struct Save {
     FIELDS(Save, StorageCommon, StorageM3Game, StorageTovel)
 };
 
+// As the player's "Play" says it.
+std::string NextLevel(const ChooseProgressData& progress) {
+    return std::to_string(std::int64_t(progress.Level) + 1);
+}
+
 }  // namespace
 
 ChooseProgressData::ChooseProgressData(const std::string& json) {
@@ -72,9 +78,10 @@ ChooseProgressData::ChooseProgressData(const std::string& json) {
 void UIChooseProgressController::PrivateAwake() {
     isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
     shown_ = this;
-    for (const char* look : {"/Button/Further", "/Button/Other"}) {
-        BindEvent(std::string(serverSide) + look, Bound(this, [this] { Choose(true); }));
-        BindEvent(std::string(localSide) + look, Bound(this, [this] { Choose(false); }));
+    for (const bool usesServer : {true, false}) {
+        const std::string button = std::string(usesServer ? serverSide : localSide) + "/Button/";
+        BindEvent(button + "Further", Bound(this, [=, this] { Choose(usesServer); }));
+        BindEvent(button + "Other", Bound(this, [=, this] { AskAgain(usesServer); }));
     }
 }
 
@@ -86,19 +93,32 @@ void UIChooseProgressController::SetData(std::shared_ptr<const Profile> serverPr
         return std::tuple(data.Level, data.Deeds, data.Time);
     };
     const bool isServerFurther = reach(server) > reach(local);
+    furthestLevel_ = NextLevel(isServerFurther ? server : local);
     Show(serverSide, server, isServerFurther);
     Show(localSide, local, !isServerFurther);
 }
 
 void UIChooseProgressController::Show(const std::string& side, const ChooseProgressData& progress,
                                       bool isFurther) {
-    const std::int64_t next = std::int64_t(progress.Level) + 1;  // As his "Play" says it.
     SetText(side + "/TextUsaLeve", LocalizationManager::Instance().GetLocalizedStringWithFormat(
-                                       "&key.UI_choose_level", std::to_string(next)));
+                                       "&key.UI_choose_level", NextLevel(progress)));
     SetText(side + "/Count/Count", std::to_string(progress.DiamoNum));
     SetText(side + "/TextTime", TimeUtils::DateAndTime(progress.Time));
     CommonUtils::SetVisible(GetItem(side + "/Button/Further"), isFurther);
     CommonUtils::SetVisible(GetItem(side + "/Button/Other"), !isFurther);
+}
+
+// The home that he gives up is gone on all his devices, and a finger slips easily. A second tap finds "yes"
+// where the first one was, so it doesn't count.
+void UIChooseProgressController::AskAgain(bool usesServer) {
+    const auto& texts = LocalizationManager::Instance();
+    CommonUtils::OpenCommonConfirmWindow(
+        {.TitleText = "UI_choose_progress_title",
+         .DescString = texts.GetLocalizedStringWithFormat("&key.UI_choose_progress_sure", furthestLevel_),
+         .OKButtonText = texts.GetLocalizedString("&key.UI_choose_progress_take"),
+         .OKCallback = Bound(this, [=, this] { Choose(usesServer); }),
+         .HasCancelButton = true});
+    Touch::LetLook();
 }
 
 // Progress that can't be read takes nobody's place, and the choice stays open.

@@ -35,8 +35,10 @@ private:
     bool OnBack() override { return true; }
 
     void Show(const std::string& side, const ChooseProgressData& progress, bool isFurther);
+    void AskAgain(bool usesServer);
     void Choose(bool usesServer);
 
     std::shared_ptr<const Profile> serverProfile_;
+    std::string furthestLevel_;  // In the home that is recommended.
     inline static Ref<UIChooseProgressController> shown_;
 };

@@ -55,6 +55,12 @@ Routine LookAround() {
         AskForProgress(levels);
         co_await TakeWindow(name, UINameConst::UIChooseProgress);
     }
+    AskForProgress(7);
+    UIManager::Instance()
+        .GetOpenedWindowByPath(UINameConst::UIChooseProgress)
+        ->SimulateButtonClick("Root/UI/Middle/LeftGroup/Button/Other");
+    co_await TakeWindow("sure", UINameConst::UINotice);
+    co_await TakeWindow("still open", UINameConst::UIChooseProgress);
     for (const auto& [name, text] : {std::pair("elsewhere", "&key.UI_errmsg_duplicate_login_native"),
                                      {"replaced", "&key.UI_profile_force_use_server_profile_desc"},
                                      {"unreadable", "&key.UI_choose_progress_unreadable"},

@@ -7,6 +7,8 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
+#include "engine/draw/Label.h"
+#include "engine/ui/Canvas.h"
 #include "protocol/profile.pb.h"
 #include "scenes/ClientMgr.h"
 #include "scenes/SceneFsm.h"
@@ -25,8 +27,8 @@ namespace {
 using QuorraKit::Network::API::Protocol::Profile;
 
 constexpr const char* question = UINameConst::UIChooseProgress;
-constexpr const char *servers = "Root/UI/Middle/LeftGroup/Button/",
-                     *own = "Root/UI/Middle/RightGroup/Button/";
+constexpr const char *notice = UINameConst::UINotice, *yes = "Root/ButtonObject/RetryButton";
+const std::string servers = "Root/UI/Middle/LeftGroup/Button/", own = "Root/UI/Middle/RightGroup/Button/";
 
 // A player on the title, who has played before, and whose account is in use on another device too.
 class SDKEventsHandlerTest : public LevelTest {
@@ -59,8 +61,12 @@ protected:
     static void Confirm() {
         StorageManager::Instance().SetRemoteVersionACK(StorageManager::Instance().LocalVersion);
     }
+    // Says which home is his, and stays with that when he is asked once more.
+    static bool Choose(const std::string& button) {
+        return Press(question, button.c_str()) && (button.ends_with("Further") || Press(notice, yes));
+    }
     static bool IsAsked() { return UIManager::Instance().GetOpenedWindowByPath(question); }
-    static bool IsTold() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice); }
+    static bool IsTold() { return UIManager::Instance().GetOpenedWindowByPath(notice); }
 
     std::vector<bool> answers;
 
@@ -73,9 +79,32 @@ TEST_F(SDKEventsHandlerTest, OnTheTitleThePlayerChoosesHisProgress) {
     Differ(30);
     EXPECT_TRUE(Comes(IsAsked));
     EXPECT_TRUE(answers.empty());
-    EXPECT_TRUE(Press(question, (std::string(servers) + "Further").c_str()));
+    EXPECT_TRUE(Choose(servers + "Further"));
     EXPECT_EQ(answers, std::vector<bool>{true});
     EXPECT_EQ(Levels().PlayedLevelCount, 30);
+}
+
+// His other devices would follow, and nothing brings it back.
+TEST_F(SDKEventsHandlerTest, TheFurtherHomeIsNotLostByOneTap) {
+    Levels().PlayedLevelCount = 47;
+    Differ(12);
+    const std::string smaller = servers + "Other";
+    for (const bool takesBackKey : {true, false}) {
+        EXPECT_TRUE(Press(question, smaller.c_str()));
+        ASSERT_TRUE(Comes(IsTold));
+        const SceneObject& window = UIManager::Instance().GetOpenedWindowByPath(notice)->Owner();
+        EXPECT_THAT(window.GetAt<Label>("Root/Text")->text, testing::HasSubstr("level 48"));
+        Play(0.2f);
+        Tap(LocalToScreen(*window.Find(yes), {}));
+        EXPECT_TRUE(IsTold()) << "he can't have read it yet";
+        EXPECT_TRUE(takesBackKey ? UIManager::Instance().Back()
+                                 : Press(notice, "Root/ButtonObject/MapButton"));
+        Play(1);
+        EXPECT_TRUE(IsAsked() && !IsTold()) << "he can still choose";
+        EXPECT_EQ(Levels().PlayedLevelCount, 47);
+    }
+    EXPECT_TRUE(Choose(smaller));
+    EXPECT_EQ(Levels().PlayedLevelCount, 12);
 }
 
 // A device that only lies open at home saves later than the one that he plays on.
@@ -85,13 +114,13 @@ TEST_F(SDKEventsHandlerTest, TheHomeInWhichHeHasDoneMoreIsRecommended) {
     Differ(Levels().PlayedLevelCount);
     deeds.Stamp(deeds - 1);
     EXPECT_TRUE(Comes(IsAsked));
-    EXPECT_TRUE(Press(question, (std::string(servers) + "Further").c_str()));
+    EXPECT_TRUE(Choose(servers + "Further"));
 }
 
 TEST_F(SDKEventsHandlerTest, ProgressThatCannotBeReadIsNoAnswer) {
     Differ(-1);
     EXPECT_TRUE(Comes(IsAsked));
-    EXPECT_TRUE(Press(question, (std::string(servers) + "Other").c_str()));
+    EXPECT_TRUE(Choose(servers + "Other"));
     EXPECT_TRUE(Comes(IsTold));
     EXPECT_TRUE(IsAsked());
     EXPECT_TRUE(answers.empty());
@@ -109,7 +138,7 @@ TEST_F(SDKEventsHandlerTest, NobodyIsAskedInTheMiddleOfALevel) {
     EXPECT_TRUE(Comes(IsAsked));
     Play(2);
     EXPECT_FALSE(IsTold()) << "one thing at a time";
-    EXPECT_TRUE(Press(question, (std::string(servers) + "Further").c_str()));
+    EXPECT_TRUE(Choose(servers + "Further"));
     EXPECT_EQ(answers, std::vector<bool>{true});
     EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
     Play(2);
@@ -124,7 +153,7 @@ TEST_F(SDKEventsHandlerTest, OfTheOtherDeviceHeHearsAtHome) {
     EXPECT_FALSE(IsTold());
     GoHome();
     EXPECT_TRUE(Comes(IsTold));
-    EXPECT_TRUE(Press(UINameConst::UINotice, "Root/ButtonObject/RetryButton"));
+    EXPECT_TRUE(Press(notice, yes));
     EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
     Play(2);
     EXPECT_FALSE(IsTold()) << "once is enough";
@@ -143,7 +172,7 @@ TEST_F(SDKEventsHandlerTest, WhatTheServerHasDecidedWaitsForTheEndOfTheLevel) {
     GoHome();
     EXPECT_TRUE(Comes(IsTold));
     EXPECT_EQ(Levels().PlayedLevelCount, 30);
-    EXPECT_TRUE(Press(UINameConst::UINotice, "Root/ButtonObject/RetryButton"));
+    EXPECT_TRUE(Press(notice, yes));
     EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
     EXPECT_FALSE(IsAsked());
 }
@@ -171,20 +200,20 @@ TEST_F(SDKEventsHandlerTest, WhatIsFoundOnTheWayWaitsForTheHome) {
         Play(0.1f);
     }
     EXPECT_TRUE(Comes(IsAsked));
-    EXPECT_TRUE(Press(question, (std::string(own) + "Other").c_str()));
+    EXPECT_TRUE(Choose(own + "Other"));
     EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
     Play(2);
     EXPECT_FALSE(IsAsked()) << "once is enough";
 }
 
 TEST_F(SDKEventsHandlerTest, AtHomeBothAnswersLeadToTheTitle) {
-    for (const std::string& answer : {std::string(servers) + "Further", std::string(own) + "Other"}) {
+    for (const std::string& answer : {servers + "Further", own + "Other"}) {
         GoHome();
         UserData::Instance().Give({RewardOf(ResourceId::Coin, 10)},
                                   {UserData::Reason::ITEM_CHANGE_REASON_DEBUG});
         Differ(Levels().PlayedLevelCount + 2);
         ASSERT_TRUE(Comes(IsAsked));
-        EXPECT_TRUE(Press(question, answer.c_str()));
+        EXPECT_TRUE(Choose(answer));
         EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
         EXPECT_FALSE(IsTold()) << "he knows it already";
     }

@@ -63,11 +63,9 @@ TEST_F(FriendsWindowTest, WhatWaitsComesFirst) {
 
     Window()->SimulateButtonClick("Store/Image/StorButton");
     EXPECT_EQ(Offer(), "Give to all");
-    const auto gives = [] {  // First to who has asked, then to the others.
-        if (!Offer().empty()) Window()->SimulateButtonClick(all);
-        return Offer().empty();
-    };
-    EXPECT_TRUE(Comes(gives));
+    EXPECT_FALSE(FBModel::Instance().FBGifts(true).empty());
+    Window()->SimulateButtonClick(all);
+    EXPECT_TRUE(Comes([] { return Offer().empty(); })) << "also to those who haven't asked";
     EXPECT_FALSE(NoticeController::IsOpen());
 }
 
