@@ -443,6 +443,7 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
         {RoomOf(sofa, R"("rewards": [{"after": 1}, {"after": 1}],)"), {"rewards", "1"}},
         {RoomOf(sofa, R"("rewards": [{"after": 9}],)"), {"rewards", "9"}},
         {RoomOf(sofa, R"("first": 4,)"), {"first", "4"}},
+        {RoomOf(sofa, R"("after": 1,)"), {"after: 1", "would end"}},
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "price": -5)")), {"sofa", "price"}},
         {RoomOf(R"("hammock": )" + Node(400101, here + R"(, "inside": 1)")), {"hammock", "get in"}},
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "colour": 1)")), {"sofa", "colour"}},
@@ -549,8 +550,10 @@ TEST_F(RoomRulesTest, NothingLeadsNowhere) {
         EXPECT_TRUE(isNamed) << testing::PrintToString(refusals);
     }
     WriteChests(goodChests, level);
-    Write("rooms/other.json", R"({"room": 1, "resource": 4012, "nodes": {}})");
-    EXPECT_THAT(Refusals(), ElementsAre(AllOf(HasSubstr("other.json"), HasSubstr("priority"))));
+    for (const auto& [room, column] : {std::pair(1, "priority"), std::pair(2, "after")}) {
+        Write("rooms/other.json", fmt::format(R"({{"room": {}, "resource": 4012, "nodes": {{}}}})", room));
+        EXPECT_THAT(Refusals(), ElementsAre(AllOf(HasSubstr("other.json"), HasSubstr(column))));
+    }
 }
 
 TEST_F(RoomRulesTest, WhatARoomNamesIsThere) {

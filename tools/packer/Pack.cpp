@@ -418,6 +418,11 @@ private:
                 throw Refused(source, "resource", "there is another room of this number");
             if (other->Number() == room->Number() && other->Priority() == room->Priority())
                 throw Refused(source, "priority", "there is another look of this room that has the same one");
+            if (room->OpenedBy() >= 0 && other->OpenedBy() == room->OpenedBy() &&
+                other->Number() != room->Number())
+                throw Refused(source, "after",
+                              fmt::format("room {} comes after {} as well, and only one of them would open",
+                                          other->Number(), room->OpenedBy()));
         }
         const Look look{room->Number(), room->Resource()};
         rooms_.emplace(look, room);

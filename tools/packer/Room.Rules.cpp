@@ -101,6 +101,10 @@ void Room::Check() const {
         expect(after >= 1 && after <= main,
                fmt::format("after: {} would never come, there are {} places", after, main));
     }
+    expectAt("after")(
+        head_.after < 0 || head_.after < head_.room,
+        fmt::format("{} isn't smaller than the room's own number, {}, and the home would end there",
+                    head_.after, head_.room));
     const auto hasFirst = [&](const Place& place) { return int(PiecesOf(place).size()) > head_.first; };
     expectAt("")(!head_.first || std::ranges::any_of(places_, hasFirst),
                  fmt::format("first: no place has a piece {}, counted from 0", head_.first));
