@@ -620,7 +620,7 @@ TEST_F(PackTest, RefusesLessonsThatPointNowhere) {
         SCOPED_TRACE(testing::Message() << window << " " << target << " " << method);
         Write("tables/Configs/Home/guidedata.json",
               fmt::format(
-                  R"({{"step": [{{"id": 7, "hasMask": true, "holeRadius": 9, "objectCamera": "GameCamera",
+                  R"({{"step": [{{"id": 7, "hasMask": true, "holeRadius": 60, "objectCamera": "GameCamera",
                           "actionParam1": "{}", "actionParam2": "{}", "actionParam3": "{}"}}]}})",
                   window, target, method));
         const auto refusals = Refusals();

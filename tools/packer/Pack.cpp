@@ -242,6 +242,7 @@ private:
         know("group of players", ads, ReadGood<AdTable>(ads).control, &ControlDataJson::platform);
         const auto levels = ReadGood<LevelTable>(level);
         know("balloon", level, levels.balloon, &BalloonDataJson::id);
+        know("level", level, levels.level_config, &HomeTileLevelConfig::id);
         know("group of levels", level, levels.level_group, &LevelGroupJson::id);
         KnowLevels(levels);
     }
@@ -536,6 +537,8 @@ private:
             return std::ranges::any_of(LevelSources{.folder = content_ / "levels"}.Taps(ReadNumber(parts[0])),
                                        isIt);
         }
+        if (kind == "scene")
+            return std::ranges::any_of(stories_, [&](const auto& story) { return story.second.Has(name); });
         if (kind == "placement") return std::ranges::count(ConstDefine::Placements, name) > 0;
         if (kind == "first piece for coins")
             return rooms_.empty() || std::stoi(name) >= rooms_.begin()->second->CheapestStart();
