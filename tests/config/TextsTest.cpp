@@ -99,7 +99,7 @@ protected:
 
 private:
     void CheckWords(const fs::path& folder) {
-        static const std::regex reference(R"(%\{(.+?)\})");
+        static const std::regex reference(R"(%\{(.+?)\})"), bare(R"(%(?![sS])\w+)");
         for (const auto& [key, words, file] : texts_)
             for (const std::string language : supportedLocales) {
                 const auto tell = [&, &key = key, &file = file](const std::string& what) {
@@ -116,6 +116,8 @@ private:
                      ++match)
                     if (!known_.contains((*match)[1]))
                         tell(fmt::format("there is no text \"{}\"", (*match)[1].str()));
+                if (std::smatch match; std::regex_search(text, match, bare))
+                    tell(fmt::format("{} has no braces", match.str()));
                 const auto english = words.find("en");
                 if (english != words.end() && PlaceholdersOf(text) != PlaceholdersOf(english->second))
                     tell("its placeholders differ from the English ones");
@@ -246,7 +248,7 @@ TEST_F(Texts, AreMissed) {
     packer::WriteFile(content / "texts/shop.json", R"({
         "buy": {"en": "Buy", "de": "Kaufen", "fr": "Acheter", "pt": "Comprar", "es": "Comprar",
                 "it": "Comprare subito", "ru": "Купить", "kr": "사기", "jp": "買う", "zht": "買"},
-        "for": {"en": "%s for %{buy}", "fr": "%s à %{bye}", "pt": "por", "es": "%s", "it": "%s", "ru": "%s",
+        "for": {"en": "%s for %{buy}", "fr": "%s à %{bye}", "pt": "por", "es": "%s, %buy", "it": "%s", "ru": "%s",
                 "kr": "%s", "jp": "%s", "zht": "%s"}})");
     packer::WriteFile(content / "templates/Shop.json", R"({"size": [300, 300], "children": [
         {"name": "Buy", "size": [96, 40], "Label": {"text": "buy", "size": 24}},
@@ -257,6 +259,7 @@ TEST_F(Texts, AreMissed) {
 Shop: Buy: buy, it: doesn't fit
 Shop: Price: there is no text "12 coins"
 shop.json: for, de: is missing
+shop.json: for, es: %buy has no braces
 shop.json: for, fr: there is no text "bye"
 shop.json: for, pt: its placeholders differ from the English ones)");
 }

@@ -443,6 +443,7 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
         {RoomOf(sofa, R"("rewards": [{"after": 1}, {"after": 1}],)"), {"rewards", "1"}},
         {RoomOf(sofa, R"("rewards": [{"after": 9}],)"), {"rewards", "9"}},
         {RoomOf(sofa, R"("first": 4,)"), {"first", "4"}},
+        {RoomOf(sofa, R"("after": 1,)"), {"after: 1", "would end"}},
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "price": -5)")), {"sofa", "price"}},
         {RoomOf(R"("hammock": )" + Node(400101, here + R"(, "inside": 1)")), {"hammock", "get in"}},
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "colour": 1)")), {"sofa", "colour"}},
@@ -549,8 +550,10 @@ TEST_F(RoomRulesTest, NothingLeadsNowhere) {
         EXPECT_TRUE(isNamed) << testing::PrintToString(refusals);
     }
     WriteChests(goodChests, level);
-    Write("rooms/other.json", R"({"room": 1, "resource": 4012, "nodes": {}})");
-    EXPECT_THAT(Refusals(), ElementsAre(AllOf(HasSubstr("other.json"), HasSubstr("priority"))));
+    for (const auto& [room, column] : {std::pair(1, "priority"), std::pair(2, "after")}) {
+        Write("rooms/other.json", fmt::format(R"({{"room": {}, "resource": 4012, "nodes": {{}}}})", room));
+        EXPECT_THAT(Refusals(), ElementsAre(AllOf(HasSubstr("other.json"), HasSubstr(column))));
+    }
 }
 
 TEST_F(RoomRulesTest, WhatARoomNamesIsThere) {
@@ -563,13 +566,43 @@ TEST_F(RoomRulesTest, WhatARoomNamesIsThere) {
     const std::pair<std::string, const char*> cases[] = {
         {RoomOf(places, R"("music": "none",)"), "music: there is no sound"},
         {RoomOf(places, R"("currency": 777,)"), "currency: nothing brings this currency 777 for room 1"},
-        {RoomOf(places, R"("rewards": [{"after": 1, "gives": "201,0"}],)"), "rewards: content: the letter"},
         {withRow(R"("autoInstallItem": "{bed}_none")"), "there is no piece 400102_none"},
         {withRow(R"("hideOnSelect": "01/fringe")"), "there is no part 01/fringe"},
     };
     for (const auto& [room, fault] : cases) {
         Write("rooms/living.json", room);
         EXPECT_THAT(Refusals(), testing::Contains(AllOf(HasSubstr("living.json"), HasSubstr(fault))));
+    }
+}
+
+// Lines that only follow from it would lead whoever reads them astray.
+TEST_F(RoomRulesTest, ASlipIsToldOnce) {
+    const auto levels = [](int first) {
+        return fmt::format(R"({{"global": [{{"LevelDiff_Lowest": 3, "Revive_Back_Number": 2,
+            "FastCrashAddTimeAtTimeUp": 30}}], "level_config": [{{"id": 1, "layout": 1, "difficulty": 3}}],
+            "level_group": [{{"id": 1, "groupLevel": "1"}}],
+            "level_count": [{{"levelCount": {}, "level_group": 1}}, {{"levelCount": 9, "level_group": 1}}]}})",
+                           first);
+    };
+    const auto letter = [&](const char* gives) {
+        return RoomOf(places, fmt::format(R"("rewards": [{{"after": 1, "gives": "{}"}}],)", gives));
+    };
+    WriteChests(goodChests, level);
+    WriteTexts("letters.json", {"UI_letter_40011", "UI_letter_40011_text"});
+    Write("levels/01-cup.layout", "[  ][  ][  ]\n[__][__][__]\n");
+    const struct {
+        std::string file, good, slip, told;
+    } cases[] = {
+        {"tables/Configs/Home/leveldata.json", levels(1), levels(2), "level_count, row 1: levelCount: 2"},
+        {"rooms/living.json", letter("201,5"), letter("201,0"),
+         "living.json: rewards, row 1: gives: 0 of 201"},
+        {"texts/letters.json", ReadFile(content_ / "texts/letters.json"), "{", "letters.json: parse error"}};
+    for (const auto& [file, good, slip, told] : cases) Write(file, good);
+    EXPECT_THAT(Refusals(), testing::IsEmpty());
+    for (const auto& [file, good, slip, told] : cases) {
+        Write(file, slip);
+        EXPECT_THAT(Refusals(), ElementsAre(HasSubstr(told)));
+        Write(file, good);
     }
 }
 
@@ -617,7 +650,7 @@ TEST_F(PackTest, RefusesLessonsThatPointNowhere) {
         SCOPED_TRACE(testing::Message() << window << " " << target << " " << method);
         Write("tables/Configs/Home/guidedata.json",
               fmt::format(
-                  R"({{"step": [{{"id": 7, "hasMask": true, "holeRadius": 9, "objectCamera": "GameCamera",
+                  R"({{"step": [{{"id": 7, "hasMask": true, "holeRadius": 60, "objectCamera": "GameCamera",
                           "actionParam1": "{}", "actionParam2": "{}", "actionParam3": "{}"}}]}})",
                   window, target, method));
         const auto refusals = Refusals();

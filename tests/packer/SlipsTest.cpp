@@ -68,8 +68,8 @@ const Slip slips[] = {
     {pass, "battle_pass_control/2", R"({"end_date": "12-5"})"},
     {home, "levelchest/0", R"({"amount": "0#0", "pic": "none"})"},
     {home, "tileeffect/0", R"({"type": 3})"},
-    {lessons, "step/0", R"({"holeRadius": 0})"},
-    {lessons, "step/1", R"({"nextId": 1001, "rectMaskLen": [0, 0]})"},
+    {lessons, "step/0", R"({"holeRadius": 6})"},
+    {lessons, "step/1", R"({"nextId": 1001, "rectMaskLen": [122, 6]})"},
     {lessons, "step/4", R"({"actionParam2": "%GameObject/9999"})", "actionParam2 of step 1012"},
     // Something is named in vain.
     {constants, "global/0", R"({"notification_days": "1,2,3,4,5,6,7,8,9", "notification_time": "soon",
@@ -92,6 +92,9 @@ const Slip slips[] = {
     {shop, "privilege/-", R"({"privilege": 1, "product_id": "none"})", "product_id"},
     {lessons, "step/3", R"({"dialogKey": "none", "objectCamera": "none", "npcType": 9,
         "addtionalFinishTrigger": [77]})"},
+    {lessons, "step/2", R"({"triggerParam": "1010302"})", "no scene 1010302"},  // A scene's second line.
+    {lessons, "step/12", R"({"triggerParam": "1#77"})", "no room 77"},
+    {lessons, "step/13", R"({"triggerParam": "99999"})", "no level 99999"},
     {story, "npc/0", R"({"npcid": 77, "nameKey": "none"})", "nameKey"},
 };
 

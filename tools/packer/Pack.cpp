@@ -104,24 +104,21 @@ private:
         // Enciphered, where a build comes with services of other makers.
         if (const fs::path file = content_ / "settings/PluginsConfig.txt"; fs::exists(file))
             CopyFile(file, "Settings/PluginsConfig.txt");
-        bool isAllKnown = Try([&] { PackLevels(); });
-        isAllKnown &= Try([&] { PackTexts(); });
+        Try([&] { PackLevels(); });
+        Try([&] { PackTexts(); });
         for (const fs::path& source : FilesBelow(content_ / "subtitles", ".srt")) CopySubtitles(source);
         for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
-        isAllKnown &= Try([&] { ReadStyles(); });
+        Try([&] { ReadStyles(); });
         for (const fs::path& source : FilesBelow(content_ / "tiles", ".json"))
-            isAllKnown &= Try([&] { MakeTiles(source); });
-        for (const fs::path& source : FilesBelow(content_ / "rooms", ".json"))
-            isAllKnown &= Try([&] { Furnish(source); });
-        for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
-            isAllKnown &= Try([&] { Draw(source); });
-        if (fs::exists(content_ / "people.json"))
-            isAllKnown &= Try([&] { MoveIn(content_ / "people.json"); });
-        if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
+            Try([&] { MakeTiles(source); });
+        for (const fs::path& source : FilesBelow(content_ / "rooms", ".json")) Try([&] { Furnish(source); });
+        for (const fs::path& source : FilesBelow(content_ / "atlases", ".json")) Try([&] { Draw(source); });
+        if (fs::exists(content_ / "people.json")) Try([&] { MoveIn(content_ / "people.json"); });
+        if (isAllKnown_) tasks_.push_back([this] { CheckAllTemplates(); });
         windows_.emplace(WrittenTemplates(), std::bind_front(&Run::Template, this), components_);
         for (const fs::path& source : FilesBelow(content_ / "story", ".json")) Try([&] { Tell(source); });
-        isAllKnown &= Try([&] { KnowRows(); });
-        for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source, isAllKnown);
+        Try([&] { KnowRows(); });
+        for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source);
         try {
             InParallel(tasks_.size(), [&](std::size_t i) { tasks_[i](); });
             CheckPrizes();
@@ -185,22 +182,21 @@ private:
     }
 
     // The game would leave out a faulty row; here the slip is made good instead.
-    void PackTable(const fs::path& source, bool isAllKnown) {
+    void PackTable(const fs::path& source) {
         const fs::path path = fs::relative(source, content_ / "tables").replace_extension();
         tasks_.push_back([=, this] {
             std::string table = ReadJson(source);
             Refused refused;
             if (path == PathManager::HomeDataConfigPath)
                 table = WithEachChest(WithOwnRows(table, refused), TableText(PathManager::LevelConfigPath));
-            if (path == PathManager::LevelConfigPath) table = WithEachWin(table);
             if (path == PathManager::AdDataConfigPath) table = WithEachPlayer(table);
             if (path == PathManager::StoryDataConfigPath) table = WithScenes(source, table, refused);
-            const auto isThere = [&](std::string_view kind, const std::string& name) {
-                return !isAllKnown || IsThere(kind, name);
-            };
-            for (const std::string& fault : Tables::FaultsAt(path, table, isThere))
+            for (const std::string& fault :
+                 Tables::FaultsAt(path, table, std::bind_front(&Run::IsThere, this)))
                 refused.Add(source, "", fault);
             refused.ThrowIfAny();
+            // Its rows were checked as they are written: a fault in one of them isn't told for each win.
+            if (path == PathManager::LevelConfigPath) table = WithEachWin(table);
             Write(source, {{path, table}}, ".json");
         });
     }
@@ -242,6 +238,7 @@ private:
         know("group of players", ads, ReadGood<AdTable>(ads).control, &ControlDataJson::platform);
         const auto levels = ReadGood<LevelTable>(level);
         know("balloon", level, levels.balloon, &BalloonDataJson::id);
+        know("level", level, levels.level_config, &HomeTileLevelConfig::id);
         know("group of levels", level, levels.level_group, &LevelGroupJson::id);
         KnowLevels(levels);
     }
@@ -339,14 +336,13 @@ private:
         });
     }
 
-    // False when it is refused; that is told together with everything else.
-    bool Try(const std::function<void()>& read) {
+    // What is refused is told together with everything else.
+    void Try(const std::function<void()>& read) {
         try {
             read();
-            return true;
         } catch (const std::exception&) {
+            isAllKnown_ = false;
             tasks_.push_back([refusal = std::current_exception()] { std::rethrow_exception(refusal); });
-            return false;
         }
     }
 
@@ -418,6 +414,11 @@ private:
                 throw Refused(source, "resource", "there is another room of this number");
             if (other->Number() == room->Number() && other->Priority() == room->Priority())
                 throw Refused(source, "priority", "there is another look of this room that has the same one");
+            if (room->OpenedBy() >= 0 && other->OpenedBy() == room->OpenedBy() &&
+                other->Number() != room->Number())
+                throw Refused(source, "after",
+                              fmt::format("room {} comes after {} as well, and only one of them would open",
+                                          other->Number(), room->OpenedBy()));
         }
         const Look look{room->Number(), room->Resource()};
         rooms_.emplace(look, room);
@@ -438,8 +439,10 @@ private:
 
     void Tell(const fs::path& source) {
         const auto room = roomNames_.find(source.stem());
-        if (room == roomNames_.end()) throw Refused(source, "", "there is no room of this name");
-        stories_.emplace(room->second, Story(source, *rooms_.at(room->second)));
+        if (room != roomNames_.end())
+            stories_.emplace(room->second, Story(source, *rooms_.at(room->second)));
+        else if (isAllKnown_)
+            throw Refused(source, "", "there is no room of this name");
     }
 
     // The table of the story knows the people; the scenes add what they say. Each room that opens another
@@ -449,7 +452,7 @@ private:
         for (const auto& [number, story] : stories_)
             refused.Gather(source, "", [&] { story.AddRows(table, std::bind_front(&Run::IsThere, this)); });
         for (const auto& [look, room] : rooms_)
-            if (room->OpenedBy() >= 1 && !LeadsOn(room->OpenedBy()))
+            if (isAllKnown_ && room->OpenedBy() >= 1 && !LeadsOn(room->OpenedBy()))
                 refused.Add(
                     source, "",
                     fmt::format("no scene of room {} leads to room {}", room->OpenedBy(), room->Number()));
@@ -511,7 +514,7 @@ private:
             const std::lock_guard lock(givenMutex_);
             given_.insert(asked);
         }
-        return there_.contains(asked) || IsSo(kind, name) || unknown_.contains(kind);
+        return !isAllKnown_ || there_.contains(asked) || IsSo(kind, name) || unknown_.contains(kind);
     }
     // What isn't in any list.
     bool IsSo(std::string_view kind, const std::string& name) const {
@@ -531,6 +534,8 @@ private:
             return std::ranges::any_of(LevelSources{.folder = content_ / "levels"}.Taps(ReadNumber(parts[0])),
                                        isIt);
         }
+        if (kind == "scene")
+            return std::ranges::any_of(stories_, [&](const auto& story) { return story.second.Has(name); });
         if (kind == "placement") return std::ranges::count(ConstDefine::Placements, name) > 0;
         if (kind == "first piece for coins")
             return rooms_.empty() || std::stoi(name) >= rooms_.begin()->second->CheapestStart();
@@ -558,6 +563,8 @@ private:
     std::optional<Windows> windows_;
     PictureSet things_;
     std::set<std::string> there_;  // What others may name: "sprite UICommonAtlas/ui_panel", "sound ...".
+    // Until a source is refused: what it holds isn't missing where others name it.
+    bool isAllKnown_ = true;
     std::set<std::string, std::less<>> unknown_;  // Kinds of what they may name, of which nobody knows any.
     // What others have to name, since the player only gets it from them, with its file and place.
     std::map<std::string, std::pair<fs::path, std::string>> prizes_;

@@ -8,10 +8,12 @@
 #include "Actor.h"
 #include "Room.h"
 #include "Sources.h"
+#include "config/tables/formats/TableReader.h"
 #include "deco/story/formats/StoryTable.h"
 #include "engine/data/Json.h"
 #include "home/formats/HomeTable.h"
 #include "storage/resources/ResourceId.h"
+#include "storage/resources/formats/Present.h"
 #include "util/formats/ColumnText.h"
 
 using Tree = nlohmann::ordered_json;
@@ -101,6 +103,10 @@ void Room::Check() const {
         expect(after >= 1 && after <= main,
                fmt::format("after: {} would never come, there are {} places", after, main));
     }
+    expectAt("after")(
+        head_.after < 0 || head_.after < head_.room,
+        fmt::format("{} isn't smaller than the room's own number, {}, and the home would end there",
+                    head_.after, head_.room));
     const auto hasFirst = [&](const Place& place) { return int(PiecesOf(place).size()) > head_.first; };
     expectAt("")(!head_.first || std::ranges::any_of(places_, hasFirst),
                  fmt::format("first: no place has a piece {}, counted from 0", head_.first));
@@ -237,6 +243,7 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
         // What comes along has no bubble, and needs no name.
         table.room_node.push_back(RowOf(place, place.node.with.empty() ? KindOf(place.kind, table) : 0));
     }
+    CheckNames(isThere);  // A faulty letter is told of here, and not once more for a row that nobody wrote.
     for (std::size_t i = 0; i < head_.rewards.size(); ++i) {
         const int id = LetterId(i);
         const std::string letter = fmt::format("UI_letter_{}", id);
@@ -250,7 +257,13 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
                                      .people = writer ? writer->person : 0,
                                      .peopleEmotion = writer ? writer->pose : ""});
     }
-    CheckNames(isThere);
+}
+
+void Room::Head::Check(TableCheck& check) {
+    check.Rows(rewards, [&](const Reward& row) {
+        check.Expect(!row.gives.empty(), "gives: the letter brings nothing");
+        ExpectPresents(check, "gives", row.gives);
+    });
 }
 
 // Whatever the list of rooms shows of it, what its letters say and bring, the bubble over each place, and how
@@ -267,8 +280,8 @@ void Room::CheckNames(const IsThere& isThere) const {
             expect("", "text", fmt::format("UI_letter_{}{}", LetterId(i), part));
     }
     if (!head_.music.empty()) expect("music", "sound", "Audios/BGM/" + head_.music);
-    for (const Reward& reward : head_.rewards)
-        refused.Gather(file_, "rewards", [&] { RoomRewardJson{.content = reward.gives}.ParseContent(); });
+    for (const std::string& fault : Tables::Faults<Head>(Json::Write(head_), isThere))
+        refused.Add(file_, "", fault);
     for (const Place& place : places_) {
         if (!place.node.with.empty()) continue;
         expect(place.kind, "sprite", "UICommonAtlas/kind_" + place.kind);

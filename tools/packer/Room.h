@@ -38,6 +38,7 @@ NAMES(Payment, coins, diamonds, videos)
 struct HomeTable;
 struct StoryNpcDataJson;
 struct TableRoom_Node;
+class TableCheck;
 
 namespace packer {
 
@@ -120,6 +121,8 @@ private:
         std::string writer;               // Who sends its letters, and how he looks.
         std::vector<Reward> rewards;
         FIELDS(Head, room, resource, after, currency, priority, first, small, music, people, writer, rewards)
+
+        void Check(TableCheck& check);  // What its letters bring.
     };
     struct Price {
         int price = 0;

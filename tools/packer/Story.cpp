@@ -30,6 +30,10 @@ int FinishOf(SceneEnd then) {
 Story::Story(std::filesystem::path source, const Room& room)
     : file_(std::move(source)), room_(&room), scenes_(ReadRecord<NamedList<Scene>>(file_)) {}
 
+bool Story::Has(const std::string& scene) const {
+    return std::ranges::any_of(scenes_, [&](const auto& each) { return each.first == scene; });
+}
+
 bool Story::LeadsToRooms() const {
     return std::ranges::any_of(scenes_,
                                [](const auto& scene) { return scene.second.then == SceneEnd::rooms; });

@@ -42,6 +42,7 @@ public:
     // Adds its rows to the table that knows all people. Refused are a person, a pose, a place or a text that
     // doesn't exist.
     void AddRows(StoryTable& table, const IsThere& isThere) const;
+    bool Has(const std::string& scene) const;
     // Whether one of its scenes leads to the list of rooms.
     bool LeadsToRooms() const;
 

@@ -103,7 +103,8 @@ TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
             {"id": 5, "layout": 1, "difficulty": 5, "blockBanner": "1", "bannerTreasure": 6}],
         "level_group": [{"id": 1, "groupLevel": "1#6"}, {"id": 2}],
         "level_count": [{"levelCount": 1, "level_group": 1},
-                        {"levelCount": 3, "level_group": 1, "gotoGroup": "2,8"}],
+                        {"levelCount": 9, "level_group": 1, "gotoGroup": "2,8"},
+                        {"levelCount": 3, "level_group": 1}, {"levelCount": 4, "level_group": 1}],
         "levelitems": [{"type": 1, "param": 1, "res": "rock"}]})",
         [](std::string_view kind, const std::string& name) { return kind != "layout" || name != "9"; });
     EXPECT_EQ(fmt::format("{}", fmt::join(faults, "\n")),
@@ -118,8 +119,8 @@ TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
               "level_config, row 5 (id 5): blockBanner: no triple reaches blockers behind a treasure\n"
               "level_group, row 1 (id 1): groupLevel: there is no row 6 in \"level_config\"\n"
               "level_group, row 2 (id 2): groupLevel: it has no levels\n"
-              "level_count, row 2: levelCount: 3 stands in row 2\n"
               "level_count, row 2: level_group, gotoGroup: there is no row 8 in \"level_group\"\n"
+              "level_count, row 3: levelCount: 3 stands behind 9, but the rows begin with 1 and go up\n"
               "level_config, row 2 (id 2): layout: there is no layout 9");
 }
 

@@ -48,6 +48,26 @@ static void CheckStep(TableCheck& check, const GuideStepJson& row) {
     needsTwo(!row.dialogKey.empty(), "dialogPos", row.dialogPos);
 }
 
+// A lesson that waits for what doesn't exist would never come.
+static void CheckTrigger(TableCheck& check, const GuideStepJson& row) {
+    const auto expect = [&](const char* kind) {
+        for (const int number : ExpectedBy(row)) check.ExpectThere("triggerParam", kind, number);
+    };
+    switch (row.TriggerType()) {
+        case GuideTriggerType::Story:
+            return expect("scene");
+        case GuideTriggerType::LevelID:
+        case GuideTriggerType::LevelSuc:
+            return expect("level");
+        case GuideTriggerType::UnlockRoom:
+            return expect("room");
+        case GuideTriggerType::UnlockBoost:
+            return expect("resource");
+        default:
+            return;
+    }
+}
+
 // A lesson that names something in vain would end before anybody has seen it.
 static void CheckTarget(TableCheck& check, const GuideStepJson& row) {
     const std::string& window = row.actionParam1;
@@ -62,10 +82,11 @@ static void CheckTarget(TableCheck& check, const GuideStepJson& row) {
     if (row.actionParam3 == "SimulateButtonClick")
         check.ExpectThere("actionParam4", "node", window + ":" + row.actionParam4);
     const bool isRectangle = row.useRectMask == 1;
-    const auto isOpen = [](int length) { return length > 0; };
-    const bool hasHole = isRectangle ? std::ranges::all_of(row.rectMaskLen, isOpen) : row.holeRadius > 0;
-    check.Expect(!row.hasMask || hasHole, "{}: the dark sheet would have no hole to tap",
-                 isRectangle ? "rectMaskLen" : "holeRadius");
+    constexpr int finger = 40;
+    const auto isWide = [](float length) { return length >= finger; };
+    const bool hasHole = isRectangle ? std::ranges::all_of(row.rectMaskLen, isWide) : isWide(row.holeRadius);
+    check.Expect(!row.hasMask || hasHole, "{}: below {} a finger would miss the hole in the dark sheet",
+                 isRectangle ? "rectMaskLen" : "holeRadius", finger);
 }
 
 void GuideTable::Check(TableCheck& check) {
@@ -77,6 +98,7 @@ void GuideTable::Check(TableCheck& check) {
     check.Within(step, {{"npcType", 0, 2, "nobody like that speaks"}});
     check.LeadOn(step, "nextId", &GuideStepJson::nextId);
     check.Rows(step, [&](const GuideStepJson& row) {
+        CheckTrigger(check, row);
         CheckTarget(check, row);
         if (row.nextId > 0) check.ExpectRow("nextId", step, row.nextId);
         check.ExpectRows("addtionalFinishTrigger", step, row.addtionalFinishTrigger);

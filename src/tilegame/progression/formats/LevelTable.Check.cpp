@@ -55,8 +55,11 @@ void CheckLevel(TableCheck& check, const HomeTileLevelConfig& row, const LevelTa
 }
 
 void CheckCount(TableCheck& check, const LevelCountDataJson& row, const LevelTable& table) {
-    const auto place = &row - table.level_count.data();
-    check.Expect(row.levelCount == place + 1, "levelCount: {} stands in row {}", row.levelCount, place + 1);
+    const bool isFirst = &row == table.level_count.data();
+    const int before = isFirst ? 0 : (&row - 1)->levelCount;
+    check.Expect(isFirst ? row.levelCount == 1 : row.levelCount > before,
+                 "levelCount: {} stands behind {}, but the rows begin with 1 and go up", row.levelCount,
+                 before);
     std::set<int> groups;
     for (int difficulty = 0; difficulty <= LevelCountDataJson::Hardest; ++difficulty) {
         groups.insert(row.LevelGroup(difficulty));
