@@ -269,6 +269,48 @@ TEST_F(DecorationTest, VideosBuyAPlaceOneByOne) {
     EXPECT_TRUE(Comes(SeesHome)) << "with the piece that he saw";
 }
 
+// Only the place of the video changes, whatever he does by then.
+TEST_F(DecorationTest, ALateVideoPutsUpWhatItHasBought) {
+    Videos videos;
+    const std::string strip = "SelectUI/SelectFurnituresGroup/";
+    Room& room = *RoomManager::Instance().CurrentInRoom();
+    const auto hasBubble = [](int node) {
+        return Window().Find("ScreenOrigin/FurniturePointButton_" + std::to_string(node))->IsActive();
+    };
+    const auto endLate = [&](const std::function<void()>& meanwhile) {
+        room.Data().GetNodeStorage(television)->Status = int(RoomNode::Status::Unlock);
+        room.GetNode(television)->ShowOldItem();
+        StorageManager::Instance().GetStorage<StorageMain>()->HomeData.NodeADCounts.Set(television, 1);
+        UIDecorationMainController::UpdateBubbles();
+        TapBubble(television);
+        Tap(strip + "WatchButton");
+        Tap(strip + "CloseSelectButton/CloseSelectButton");
+        EXPECT_TRUE(Comes(SeesHome));
+        EXPECT_TRUE(hasBubble(television));
+        meanwhile();
+        videos.asked.back()(true);
+        EXPECT_EQ(room.GetNode(television)->CurrentItem()->Id(), Chosen(television));
+    };
+    endLate([] {});
+    EXPECT_FALSE(hasBubble(television));
+
+    endLate([] {
+        UIManager::Instance().OpenWindow(UINameConst::UILikeUs);
+        Play(1);
+    });
+    EXPECT_FALSE(hasBubble(rug)) << "behind a window";
+    UIManager::Instance().CloseWindow(UINameConst::UILikeUs, true);
+    EXPECT_TRUE(hasBubble(rug));
+    EXPECT_FALSE(hasBubble(television));
+
+    endLate([&] {
+        TapBubble(sofa);
+        Tap(strip + "FurnituresLayout/FurnitureItem1");
+    });
+    EXPECT_EQ(Place(), "choice") << "he has kept nothing yet";
+    EXPECT_NE(Chosen(sofa), room.GetNode(sofa)->CurrentItem()->Id());
+}
+
 // ---- Choosing ----
 
 TEST_F(DecorationTest, APieceStaysWhenItWasConfirmed) {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "deco/furnitureshop/UIFurnitureGetRewardController.h"
+#include "engine/draw/Label.h"
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
@@ -82,6 +84,12 @@ protected:
                    "Root/UI/Scroll View/Viewport/Content/ShopFurnitureBigItemGroup/"
                    "ShopFurnitureBigItem/ButtonGroup/ButtonBuy");
     }
+    static bool HasBubble(int place) {
+        const SceneObject* bubble = Opened(UINameConst::UIDecorationMain)
+                                        ->Owner()
+                                        .Find("ScreenOrigin/FurniturePointButton_" + std::to_string(place));
+        return bubble && bubble->IsActive();
+    }
     static bool IsOpen(int place) {
         return RoomManager::Instance().CurrentInRoom()->Data().IsNodeUnlocked(place);
     }
@@ -98,8 +106,7 @@ TEST_F(FurnitureShopTest, APurchaseOpensThePlaceWhereHeChooses) {
     EXPECT_FALSE(IsOpen(music));
     Tap(UINameConst::UIFurnitureShop, "Root/ButtonClose");
     Play(1);
-    const std::string bubble = "ScreenOrigin/FurniturePointButton_400112";
-    EXPECT_FALSE(Opened(UINameConst::UIDecorationMain)->Owner().Find(bubble));
+    EXPECT_FALSE(HasBubble(music));
 
     ASSERT_TRUE(OpenAndBuy());
     store.answer(true, store.asked.back());
@@ -108,9 +115,10 @@ TEST_F(FurnitureShopTest, APurchaseOpensThePlaceWhereHeChooses) {
     Play(2);
     Tap(UINameConst::UIFurnitureShopBuyReward, "");
     Play(1);
+    EXPECT_FALSE(HasBubble(music)) << "behind the shop";
     Tap(UINameConst::UIFurnitureShop, "Root/ButtonClose");
     Play(1);
-    Tap(UINameConst::UIDecorationMain, (bubble + "/PlaceBg").c_str());
+    Tap(UINameConst::UIDecorationMain, "ScreenOrigin/FurniturePointButton_400112/PlaceBg");
     Tap(UINameConst::UIDecorationMain, "SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
     EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->Data().GetNodeSelectedItemId(music), "400112_guitar");
     EXPECT_EQ(Diamonds(), before + 100);
@@ -126,6 +134,22 @@ TEST_F(FurnitureShopTest, WhatIsPaidAfterTheShopHasClosedIsHisAllTheSame) {
     Tap(UINameConst::UIFurnitureShopBuyReward, "");
     Play(1);
     EXPECT_FALSE(Opened(UINameConst::UIFurnitureShopBuyReward));
+    EXPECT_TRUE(HasBubble(music));
+}
+
+TEST_F(FurnitureShopTest, WhatHeCantSeeFromHereIsInTheRoomThatIsNamed) {
+    const auto reads = [](int room, int place) {
+        UIFurnitureGetRewardController::Show({room, place, {}, {}}, {});
+        Play(1);
+        const std::string text =
+            Opened(UINameConst::UIFurnitureShopBuyReward)->Owner().GetAt<Label>("Root/TitleGroup/Text")->text;
+        UIManager::Instance().CloseWindow(UINameConst::UIFurnitureShopBuyReward, true);
+        return text;
+    };
+    EXPECT_EQ(reads(1, music), "Now pick your favourite!");
+    EXPECT_EQ(reads(3, 400314), "Garden");
+    RoomManager::Instance().CurrentInRoom()->SetHostLayer(1, false);
+    EXPECT_EQ(reads(1, music), "Living room") << "he is in an inner one";
 }
 
 }  // namespace

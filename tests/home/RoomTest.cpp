@@ -326,6 +326,27 @@ TEST_F(RoomTest, BubblesLieOnTheirNodes) {
     }
 }
 
+// An upright window shows a third of the room. Whatever he turns his device to meanwhile, he sees the piece
+// with something around it, and nothing beyond the room.
+TEST_F(RoomTest, HeSeesWhatHeChooses) {
+    Camera& camera = SceneObject::Make("Camera").Add<Camera>();
+    Room& room =
+        Begin({{400101, R"("node_Constraint": [0])"}, {400112, ""}, {400113, R"("focusScale": 0.6)"}});
+    constexpr float edge = 8.45f;
+    for (const auto& node : room.AllNodes()) {
+        room.FocusOn(*node);
+        for (const auto [width, height] : {std::pair{1080, 1920}, {1365, 768}, {1080, 1920}}) {
+            Renderer::Choose(Renderer::Target::Nothing, width, height);
+            for (int i = 0; i < 8; ++i) Frame(0.1);
+            const Rect view = camera.View();
+            const float end = std::min(std::abs(node->WorldPos().x) + 1.1f, edge);
+            EXPECT_GT(std::max(-view.x, view.Right()), end - 0.001f) << node->Id() << " in " << width;
+            EXPECT_LT(std::max(-view.x, view.Right()), edge + 0.001f) << node->Id() << " in " << width;
+            EXPECT_GT(view.height, 4) << node->Id() << " in " << width;
+        }
+    }
+}
+
 TEST_F(RoomTest, AFingerMeansThePieceInFront) {
     Room& room = Begin({{400101, R"("node_Constraint": [0])"},
                         {400102, R"("autoInstallItem": "400102_1#a")"},

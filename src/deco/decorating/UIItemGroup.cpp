@@ -8,6 +8,7 @@
 #include "config/localization/LocalizeRichText.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
+#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -20,6 +21,8 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
+#include "ui/HomeWindow.h"
+#include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/popups/UITipBoxController.h"
 #include "util/CommonUtils.h"
@@ -44,6 +47,16 @@ void CountVideo(int roomId, int node, int needed) {
     auto& rooms = RoomManager::Instance();
     Room* room = rooms.IsRoomUnlocked(roomId) ? rooms.GetRoom(roomId) : nullptr;
     if (room && counts.Get(node) >= needed && room->CanBuyNode(node)) room->BuyNode(node, {});
+}
+
+// The player has left the place before its video ended. What that has bought stands there all the same, and a
+// window that has hidden the bubbles brings them back itself.
+void PutUpBought(int nodeId) {
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    RoomNode* node = room ? room->FindNode(nodeId) : nullptr;
+    if (!node || !room->Data().IsNodeOwned(nodeId)) return;
+    node->SetItem(room->Data().GetNodeSelectedItemId(nodeId), true);
+    if (!UIManager::Instance().IsAnyOpen<HomeWindow>()) UIDecorationMainController::UpdateBubbles();
 }
 
 // The pieces lie at the foot of the screen, unless the place lies there itself: then they are above it.
@@ -193,16 +206,18 @@ void UIItemGroup::UpdateAdButton() {
 void UIItemGroup::OnWatchAdClicked() {
     if (!node_ || isWatching_ || RefuseLocked()) return;
     isWatching_ = true;
-    const auto reward = [room = node_->GetRoom().Id(), node = int(node_->Id()),
-                         needed = node_->Config().GetCost().cost] { CountVideo(room, node, needed); };
-    AdSubSystem::Instance().PlayRV(ConstDefine::RoomFurnitureRV, Bound(this, &UIItemGroup::OnVideoEnded),
-                                   reward);
+    const int node = int(node_->Id());
+    const auto reward = [room = node_->GetRoom().Id(), node, needed = node_->Config().GetCost().cost] {
+        CountVideo(room, node, needed);
+    };
+    AdSubSystem::Instance().PlayRV(ConstDefine::RoomFurnitureRV,
+                                   Bound(this, [this, node](bool) { OnVideoEnded(node); }), reward);
 }
 
-void UIItemGroup::OnVideoEnded(bool) {
+void UIItemGroup::OnVideoEnded(int nodeId) {
+    if (!node_ || node_->Id() != nodeId) return PutUpBought(nodeId);
     isWatching_ = false;
-    if (!node_) return;
-    if (node_->GetRoom().Data().IsNodeOwned(node_->Id()))
+    if (node_->GetRoom().Data().IsNodeOwned(nodeId))
         KeepBought();
     else
         UpdateAdButton();

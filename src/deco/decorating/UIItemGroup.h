@@ -46,7 +46,7 @@ private:
     void updateConfirmButton();
     void ShowPayment();
     void UpdateAdButton();
-    void OnVideoEnded(bool watched);
+    void OnVideoEnded(int nodeId);
     void KeepBought();
     bool RefuseLocked() const;
     void EndConfirm();

@@ -12,6 +12,7 @@
 
 static constexpr float focusTime = 0.5f;
 static constexpr float widest = 16 / 9.0f;  // Of the windows that come as close as they like.
+static constexpr float besidePiece = 140;   // From its middle to the window's edge, in pixels of the room.
 static constexpr float replayTime = 0.3f;   // For each piece when the room is furnished anew.
 
 namespace {
@@ -50,50 +51,64 @@ Vec2 Room::ToScreen(Vec2 offset) const {
 }
 
 void Room::initCamera() {
-    seen_ = design_;
-    centre_ = {};
-    move_.Kill();
-    zoom_.Kill();
+    focus_ = nullptr;
     transform()->Add<WindowFollower>().room = this;
-    Camera* camera = CameraManager::MainCamera();
-    if (!camera) return;
-    camera->Owner().SetPosition({0, 0, camera->Owner().Position().z});
-    camera->size = CalculateOrthographicSize(design_);
+    FitCamera();
 }
 
 void Room::FitCamera() {
-    zoom_.Kill();
-    if (Camera* camera = CameraManager::MainCamera()) camera->size = CalculateOrthographicSize(seen_);
-}
-
-void Room::MoveCamera(Vec2 to, Vec2 seen) {
-    centre_ = to;
-    seen_ = seen;
-    move_.Kill();
-    zoom_.Kill();
+    Aim();
     Camera* camera = CameraManager::MainCamera();
     if (!camera) return;
-    move_ = Tween::MoveWorld(camera->Owner(), {to / 100, camera->Owner().Position().z}, focusTime);
+    camera->Owner().SetPosition({centre_ / 100, camera->Owner().Position().z});
+    camera->size = CalculateOrthographicSize(seen_);
+}
+
+void Room::MoveCamera() {
+    Aim();
+    Camera* camera = CameraManager::MainCamera();
+    if (!camera) return;
+    move_ = Tween::MoveWorld(camera->Owner(), {centre_ / 100, camera->Owner().Position().z}, focusTime);
     zoom_ = Tween::Number(
-        camera->size, CalculateOrthographicSize(seen), focusTime,
+        camera->size, CalculateOrthographicSize(seen_), focusTime,
         [camera](float size) { camera->size = size; }, camera);
 }
 
-void Room::FocusOn(RoomNode& node, Callback<> cb) {
-    const float own = node.Config().focusScale;
-    Vec2 to = node.Offset() * (own > 0.01f ? own : 1 / 3.0f);
+void Room::Aim() {
+    move_.Kill();
+    zoom_.Kill();
+    centre_ = focus_ ? CentreFor(*focus_) : Vec2();
+    // So much that nothing beyond the room's edge comes into sight.
+    seen_ = design_ - Vec2{std::abs(centre_.x), std::abs(centre_.y)} * 2;
+}
+
+Vec2 Room::CentreFor(const RoomNode& node) const {
+    const float own = node.Config().focusScale, aspect = Screen::Size().x / Screen::Size().y;
+    const Vec2 piece = node.Offset();
+    Vec2 to = piece * (own > 0.01f ? own : 1 / 3.0f);
     // A very wide window shows little of the room's height, and coming closer costs more of it. It goes only
     // so far that as much is left as others show.
-    if (const float aspect = Screen::Size().x / Screen::Size().y; aspect > widest) {
+    if (aspect > widest) {
         const float seen = (design_.x - std::abs(to.x) * 2) * aspect / widest;
         to.x = std::copysign(std::max(design_.x - seen, 0.0f) / 2, to.x);
     }
-    // So much that nothing beyond the room's edge comes into sight.
-    MoveCamera(to, design_ - Vec2{std::abs(to.x), std::abs(to.y)} * 2);
+    // An upright one shows little of its width. It goes on until the piece is in sight, or the room's edge.
+    const float end = std::min(std::abs(piece.x) + besidePiece, design_.x / 2);
+    const float reach = (design_.y / 2 - std::abs(to.y)) * aspect;
+    to.x = std::copysign(std::max(std::abs(to.x), end - reach), piece.x);
+    return to;
+}
+
+void Room::FocusOn(RoomNode& node, Callback<> cb) {
+    focus_ = &node;
+    MoveCamera();
     TimeScheduler::Schedule(focusTime, std::move(cb));
 }
 
-void Room::FocusOff() { MoveCamera({}, design_); }
+void Room::FocusOff() {
+    focus_ = nullptr;
+    MoveCamera();
+}
 
 Vec2 Room::GetRoomNodeScreenPos(std::int64_t nodeId) const {
     const RoomNode* node = GetNode(nodeId);

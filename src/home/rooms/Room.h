@@ -153,7 +153,9 @@ private:
     void GiveMissing();
     void PlayOthers(const TableRoom_Node& bought);
     bool IsSuggested(const TableRoom_Node& node);
-    void MoveCamera(Vec2 to, Vec2 seen);
+    void Aim();
+    Vec2 CentreFor(const RoomNode& node) const;
+    void MoveCamera();
     void ReviewStep(int nodeId, Callback<> done);
     static Routine Review(Ref<Room> room, Callback<> cb);
 
@@ -165,6 +167,7 @@ private:
     std::vector<std::unique_ptr<RoomNode>> nodes_;
     std::unique_ptr<RoomGraphic> graphic_;
 
+    Ref<RoomNode> focus_;  // Where the player furnishes.
     // What of the room the camera shows, or will when it has arrived: in pixels, and from the room's middle.
     const Vec2 design_;
     Vec2 seen_ = design_, centre_;
