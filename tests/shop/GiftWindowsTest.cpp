@@ -9,6 +9,7 @@
 #include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/LackOfDiamonds.h"
+#include "shop/bonus/DailyGift.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
@@ -91,6 +92,15 @@ TEST_F(GiftWindowsTest, BesideEachAmountStandsThePictureOfWhatComes) {
             EXPECT_THAT(window->Owner().GetAt<Label>(text)->text, testing::EndsWith(shown));
             UIManager::Instance().CloseWindow(path, true);
         }
+    }
+}
+
+// The card adds ten of them: magnets would be worth far more.
+TEST_F(GiftWindowsTest, OwnersOfACardGetMoreDiamondsAndNoMoreOfAnythingElse) {
+    store.GiveMasterCard(7, 0, 0);
+    for (const auto& [id, amount] : {std::pair(101, 11), std::pair(2, 1)}) {
+        for (BonusConfig& row : AdDataConfigManager::Instance().table.bonus) row = {row.id, {id}, 1};
+        EXPECT_EQ(DailyGift::Today().front().num.Num(), amount) << id;
     }
 }
 

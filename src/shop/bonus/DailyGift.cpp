@@ -25,7 +25,8 @@ std::vector<ResData> DailyGift::Today() {
     }
     if (PurchaseSubSystem::Instance().IsMasterCardUser()) {
         const AdGlobalDataJson& more = tables.GlobalData();
-        gift[0] = RewardOf(gift[0].id, gift[0].num.Num() + more.DailyBonusAddByMasterCard);
+        if (ResourceId(gift[0].id) == ResourceId::Diamond)
+            gift[0] = RewardOf(gift[0].id, gift[0].num.Num() + more.DailyBonusAddByMasterCard);
         if (more.DailyBonusAddBubbleByMasterCard > 0)
             gift.push_back(
                 RewardOf(ResourceId::RESOURCE_ITEM_MATCH_ID, more.DailyBonusAddBubbleByMasterCard));
