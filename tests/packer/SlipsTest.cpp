@@ -88,6 +88,8 @@ const Slip slips[] = {
     {ads, "rvmarketbonus/0", R"({"name": "none"})"},
     {shop, "packgroup/0", R"({"uiPath": "None", "buttonName": "None", "prePack": 99, "existenceTime": 0})"},
     {shop, "packgroup/2", R"({"triggerLevel": [80, 7, 0]})"},
+    {shop, "packgroup/3", R"({"uiPath": "Shop/UIGift5"})", "pack 4 sells resource 2 and 101"},
+    {shop, "shopmain/1", R"({"shopItemId": 37})"},
     {shop, "shopmain/0", R"({"name": "none", "icon": "none"})"},
     {shop, "privilege/-", R"({"privilege": 1, "product_id": "none"})", "product_id"},
     {lessons, "step/3", R"({"dialogKey": "none", "objectCamera": "none", "npcType": 9,
