@@ -82,6 +82,7 @@ const Slip slips[] = {
     {levels, "level_group/2", R"({"groupType": "3302"})"},
     {ads, "rvad/0", R"({"placeId": "NONE"})"},
     {ads, "rvad/1", R"({"userGroup": [101]})"},
+    {ads, "rvad/4", R"({"bonus": 0})"},
     {ads, "rvshopresource/-", R"({"id": 99, "rewardID": 101, "amount": 3})", "icon"},
     {ads, "activitycontrol/0", R"({"activity": 9, "res_name": "Valentine"})"},
     {ads, "activitycontrol/1", R"({"last_time": -1})"},
