@@ -98,6 +98,11 @@ const RvAdDataJson* AdDataConfigManager::GetRVData(int userType, const std::stri
     return FindPlacement(table.rvad, userType, placement);
 }
 
+std::vector<ResData> AdDataConfigManager::GetVideoBonus(const std::string& placement) const {
+    const RvAdDataJson* row = GetRVData(AdSubSystem::Instance().CurUserType(), placement);
+    return row ? GetBonus(row->bonus) : std::vector<ResData>();
+}
+
 const InterstitialAdDataJson* AdDataConfigManager::GetInterstitialData(int userType,
                                                                        const std::string& placement) const {
     return FindPlacement(table.interstitialad, userType, placement);

@@ -23,6 +23,8 @@ public:
 
     const AdCommonDataJson* GetCommonData(int userType) const;
     const RvAdDataJson* GetRVData(int userType, const std::string& placement) const;
+    // What a video brings this player there: one thing, or none.
+    std::vector<ResData> GetVideoBonus(const std::string& placement) const;
     const InterstitialAdDataJson* GetInterstitialData(int userType, const std::string& placement) const;
     // These answer an empty row when there is none for this player.
     const AdCommonDataJson& GetPlayerData() const;

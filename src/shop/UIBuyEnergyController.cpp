@@ -15,6 +15,7 @@
 #include "ui/UIRoot.h"
 #include "ui/UIWindow.h"
 #include "ui/currency/CurrencyUtils.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 #include "util/Utils.h"
@@ -83,11 +84,11 @@ class UIBuyEnergyController : public UIWindowController {
     }
 
     void ShowVideoReward() {
-        const auto& tables = AdDataConfigManager::Instance();
-        const auto* video = tables.GetRVData(AdSubSystem::Instance().CurUserType(), ConstDefine::BuyEnergyRV);
-        if (!video) return;
-        for (ResData& bonus : tables.GetBonus(video->bonus))
-            SetText("ButtonWatch/EneryCount/Text2", bonus.NumString("+"), GetItem(buttons));
+        const SceneObject* goods = GetItem("ButtonWatch/EneryCount", GetItem(buttons));
+        for (const ResData& bonus : AdDataConfigManager::Instance().GetVideoBonus(ConstDefine::BuyEnergyRV)) {
+            UIUtils::ShowPicture(GetItem<Image>("Energy", goods), bonus);
+            SetText("Text2", bonus.NumString("+"), goods);
+        }
     }
 
     void ShowEnergy() {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <regex>
 #include <string>
 
 #include "activity/ActivityDataManager.h"
@@ -11,6 +12,7 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/Label.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
@@ -19,6 +21,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "support/Day.h"
+#include "support/Drawn.h"
 #include "support/EventHome.h"
 #include "support/Global.h"
 #include "support/Kills.h"
@@ -28,6 +31,7 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
+#include "util/PathManager.h"
 
 namespace {
 
@@ -92,6 +96,20 @@ TEST_F(EasterTest, TheTrainBringsEggsAsWell) {
     play();
     LevelDataModel::Instance().GameVictory();
     EXPECT_EQ(event->Eggs(), 4);
+}
+
+// Here energy in place of a whirl.
+TEST_F(EasterTest, BesideTheEggsStandsThePictureOfWhatComesWithThem) {
+    const Store store;
+    const std::string table = *Resources::Read(PathManager::ActivityDataConfigPath, ResourceKind::Table);
+    files[PathManager::ActivityDataConfigPath] =
+        std::regex_replace(table, std::regex("422,423,424"), "422,402,424");
+    ActivityDataManager::Instance().InitConfigs();
+    const UIWindow* window = UIManager::Instance().OpenActivityWindow("Easter/UIEaster");
+    ASSERT_TRUE(window);
+    const SceneObject* extra = window->Owner().Find("Root/MiddleGroup/Item2/RewardGroup/Item1");
+    EXPECT_TRUE(Draws(extra->GetAt<Image>("Icon"), UserData::GetResourceIcon(ResourceId::infinity_energy)));
+    EXPECT_EQ(extra->GetAt<Label>("Text")->text, "5m");
 }
 
 TEST_F(EasterTest, EggsAreSmashedThreeAtATimeAndThenOneByOne) {

@@ -4,13 +4,17 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/LackOfDiamonds.h"
+#include "shop/bonus/DailyGift.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
+#include "storage/resources/UserData.h"
+#include "support/Drawn.h"
 #include "support/Levels.h"
 #include "support/Store.h"
 #include "support/Videos.h"
@@ -58,6 +62,46 @@ TEST_F(GiftWindowsTest, TheDaysGiftIsForWhoeverWatchesItsVideoToTheEnd) {
     AdDataConfigManager::Instance().table.bonus.clear();
     EXPECT_FALSE(Open(UINameConst::UIDailyBonus)) << "an empty one keeps nobody";
     Forgive(testing::StartsWith("Can't find bonus for"));
+}
+
+// Whatever the makers put there: a magnet, coins, tiles of a set, half an hour without a thought of energy.
+TEST_F(GiftWindowsTest, BesideEachAmountStandsThePictureOfWhatComes) {
+    const std::string watch = "/ButtonGroup/ButtonWatch/EneryCount/";
+    const std::array<std::string, 3> places[] = {
+        {UINameConst::UIDailyBonus, "Root/DiaminGroup/Image", "Root/DiaminGroup/Text"},
+        {UINameConst::UIBuyEnergy, "Root/UI" + watch + "Energy", "Root/UI" + watch + "Text2"},
+        {UINameConst::UIRetry, "Root/UI/DontHaveEnergyGroup" + watch + "Energy",
+         "Root/UI/DontHaveEnergyGroup" + watch + "Text"},
+        {UINameConst::UIFREEPROPS, "Root/UI" + watch + "icon_energy", "Root/UI" + watch + "Text2"}};
+    const struct {
+        int id, amount;
+        const char* shown;
+    } goods[] = {{2, 1, "1"}, {3, 2, "2"}, {201, 40, "40"}, {100104, 5, "5"}, {302, 1800, "30m"}};
+    for (const auto& [id, amount, shown] : goods) {
+        for (BonusConfig& row : AdDataConfigManager::Instance().table.bonus) {
+            row.rewardid = {id};
+            row.num = amount;
+        }
+        const Sprite* picture = id < ResData::FirstTiles ? UserData::GetResourceIcon(id)
+                                                         : InventorySubSystem::Instance().GetTileIcon(id);
+        for (const auto& [path, image, text] : places) {
+            SCOPED_TRACE(path + " with " + std::to_string(id));
+            const UIWindow* window =
+                UIManager::Instance().OpenWindow(path, {*MainDataConfigManager::Instance().GetBoost(2)});
+            EXPECT_TRUE(Draws(window->Owner().GetAt<Image>(image), picture));
+            EXPECT_THAT(window->Owner().GetAt<Label>(text)->text, testing::EndsWith(shown));
+            UIManager::Instance().CloseWindow(path, true);
+        }
+    }
+}
+
+// The card adds ten of them: magnets would be worth far more.
+TEST_F(GiftWindowsTest, OwnersOfACardGetMoreDiamondsAndNoMoreOfAnythingElse) {
+    store.GiveMasterCard(7, 0, 0);
+    for (const auto& [id, amount] : {std::pair(101, 11), std::pair(2, 1)}) {
+        for (BonusConfig& row : AdDataConfigManager::Instance().table.bonus) row = {row.id, {id}, 1};
+        EXPECT_EQ(DailyGift::Today().front().num.Num(), amount) << id;
+    }
 }
 
 // A dead button would promise something.

@@ -6,12 +6,14 @@
 #include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
+#include "engine/ui/Image.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIInterface.h"
 #include "ui/UIRoot.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
@@ -47,9 +49,15 @@ void EventGiftWindow::OnOpenWindow(const Args&) {
 
 void EventGiftWindow::ShowGoods(Place place) {
     const EventGifts& gifts = event_->gifts;
-    for (ResData& each : gifts.Goods(place))
-        for (const auto& [resource, label] : EventGoods::Of(event_->event.type).labels)
-            if (ResourceId(each.id) == resource) SetText(label, each.NumString(prefix_), Card(place));
+    for (const ResData& each : gifts.Goods(place))
+        for (const auto& [resource, path] : EventGoods::Of(event_->event.type).labels) {
+            const SceneObject* label = ResourceId(each.id) == resource ? GetItem(path, Card(place)) : nullptr;
+            if (!label) continue;
+            SetText("", each.NumString(prefix_), label);
+            // The event's own currency is drawn larger: a whole cart of pumpkins.
+            if (resource != event_->event.currency)
+                UIUtils::ShowPicture(GetItem<Image>("Icon", label->Parent()), each);
+        }
     if (place == EventGifts::Right) return;
     SetText("ButtonBuy/Text", gifts.PriceText(place), Card(place));
     // Beside a price in money stands what the same costs elsewhere.

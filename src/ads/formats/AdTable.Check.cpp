@@ -6,6 +6,7 @@
 #include "config/tables/formats/Seasons.h"
 #include "config/tables/formats/TableReader.h"
 #include "storage/resources/formats/Present.h"
+#include "util/ConstDefine.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 #include "util/formats/RandomSource.h"
@@ -16,6 +17,10 @@ namespace {
 REGISTER_TABLE(PathManager::AdDataConfigPath, AdTable);
 
 constexpr int diamond = 101;
+
+// Their windows say what a video brings.
+constexpr const char* placesWithBonus[] = {ConstDefine::DailyBonusRV, ConstDefine::BuyEnergyRV,
+                                           ConstDefine::InGameFreePropsRV, ConstDefine::InGameFreeShuffleRV};
 
 void CheckPlayer(TableCheck& check, const AdCommonDataJson& row, const AdTable& table) {
     RandomSource anything;
@@ -179,6 +184,8 @@ void AdTable::Check(TableCheck& check) {
     check.Within(rvad, {Limits::Pause("showInterval"), Limits::Amount("limitPerDay")});
     check.Rows(rvad, [&](const RvAdDataJson& row) {
         if (row.bonus) check.ExpectRow("bonus", bonus, row.bonus);
+        check.ExpectOfMakers(row.bonus || !std::ranges::count(placesWithBonus, row.placeId),
+                             "bonus: he would watch a video for nothing");
     });
     check.Within(bonus, {Limits::Present("num")});
 

@@ -175,6 +175,7 @@ struct AdGlobalDataJson {
     int ShopCouponCount_7 = 0, ShopCouponCount_30 = 0, ShopCouponCount_RV = 0;
     int ShopCouponTime_7 = 0, ShopCouponTime_30 = 0, ShopCouponTime_RV = 0;
     int RVMasterCardCount = 0;  // Videos that earn a day.
+    // What owners of a card find in the day's gift besides: more diamonds, where it is diamonds; and magnets.
     int DailyBonusAddByMasterCard = 0, DailyBonusAddBubbleByMasterCard = 0;
     // So many seconds before a coupon ends, shop and home say so; the home with a pause in between.
     int ShopCouponExpireTipTimeAtShop = 0, ShopCouponExpireTipTimeAtLobby = 0,

@@ -1,8 +1,8 @@
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdSubSystem.h"
 #include "ads/VideoButton.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "core/audio/AudioManager.h"
+#include "engine/ui/Image.h"
 #include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
@@ -80,11 +80,10 @@ class UIGameGetPropsController : public LevelWindow {
     void ShowVideoReward() {
         const SceneObject* amount = GetItem("ButtonWatch/EneryCount", GetItem(buttons));
         UIUtils::SetImage(GetItem("icon_energy", amount), UserData::GetResourceIcon(boost_.id));
-        const auto& tables = AdDataConfigManager::Instance();
-        const auto* video = tables.GetRVData(AdSubSystem::Instance().CurUserType(), placement_);
-        if (!video) return;
-        for (ResData& bonus : tables.GetBonus(video->bonus))
-            if (FindProp(bonus.id)) SetText("Text2", "+" + std::to_string(bonus.num.Num()), amount);
+        for (const ResData& bonus : AdDataConfigManager::Instance().GetVideoBonus(placement_)) {
+            UIUtils::ShowPicture(GetItem<Image>("icon_energy", amount), bonus);
+            SetText("Text2", bonus.NumString("+"), amount);
+        }
     }
 
     void OnCloseClick() override {
@@ -96,7 +95,9 @@ class UIGameGetPropsController : public LevelWindow {
     void Watch() {
         if (IsWaiting()) return;
         Report("watch");
-        WatchThen(placement_, [prop = boost_.id] { UIGameMainController::PlayAddEffect(prop); });
+        WatchThen(placement_, [goods = AdDataConfigManager::Instance().GetVideoBonus(placement_)] {
+            for (const ResData& each : goods) UIGameMainController::PlayAddEffect(each.id);
+        });
     }
 
     void Buy() {

@@ -1,8 +1,8 @@
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdSubSystem.h"
 #include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Touch.h"
 #include "home/visit/StateInHome.h"
 #include "levelwindows/revive/SecondChance.h"
@@ -14,6 +14,7 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIRoot.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 #include "util/Utils.h"
@@ -97,11 +98,11 @@ class UIRetryController : public SecondChanceWindow {
         VideoButton::Look(GetItem(ways));
     }
     void ShowVideoReward() {
-        const auto& ads = AdDataConfigManager::Instance();
-        const auto* video = ads.GetRVData(AdSubSystem::Instance().CurUserType(), ConstDefine::BuyEnergyRV);
-        if (!video) return;
-        for (ResData& bonus : ads.GetBonus(video->bonus))
-            SetText(std::string(watch) + "/EneryCount/Text", bonus.NumString("+"));
+        const SceneObject* goods = GetItem("EneryCount", GetItem(watch));
+        for (const ResData& bonus : AdDataConfigManager::Instance().GetVideoBonus(ConstDefine::BuyEnergyRV)) {
+            UIUtils::ShowPicture(GetItem<Image>("Energy", goods), bonus);
+            SetText("Text", bonus.NumString("+"), goods);
+        }
     }
     void OnBuyEnergy() {
         if (EnergyModel::Instance().BuyEnergyWithDiamond()) return Leave(SecondChance::Retry);

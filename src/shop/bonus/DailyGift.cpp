@@ -17,16 +17,16 @@ static constexpr const char* placement = ConstDefine::DailyBonusRV;
 
 std::vector<ResData> DailyGift::Today() {
     const auto& tables = AdDataConfigManager::Instance();
-    const int player = AdSubSystem::Instance().CurUserType();
-    const RvAdDataJson* place = tables.GetRVData(player, placement);
-    std::vector<ResData> gift = place ? tables.GetBonus(place->bonus) : std::vector<ResData>();
+    std::vector<ResData> gift = tables.GetVideoBonus(placement);
     if (gift.empty()) {
-        DebugUtil::LogError("Can't find bonus for {0} in usergroup {1}", placement, player);
+        DebugUtil::LogError("Can't find bonus for {0} in usergroup {1}", placement,
+                            AdSubSystem::Instance().CurUserType());
         return {};
     }
     if (PurchaseSubSystem::Instance().IsMasterCardUser()) {
         const AdGlobalDataJson& more = tables.GlobalData();
-        gift[0] = RewardOf(gift[0].id, gift[0].num.Num() + more.DailyBonusAddByMasterCard);
+        if (ResourceId(gift[0].id) == ResourceId::Diamond)
+            gift[0] = RewardOf(gift[0].id, gift[0].num.Num() + more.DailyBonusAddByMasterCard);
         if (more.DailyBonusAddBubbleByMasterCard > 0)
             gift.push_back(
                 RewardOf(ResourceId::RESOURCE_ITEM_MATCH_ID, more.DailyBonusAddBubbleByMasterCard));

@@ -59,6 +59,7 @@ class UIDailyBonusController : public HomeWindow {
         gift_ = given ? *given : DailyGift::Today();
         if (gift_.empty()) return CloseWindowWithinUIMgr(true);
         CommonUtils::SetVisible(GetItem("CloseButton", root_.Get()), !isHis_);
+        UIUtils::ShowPicture(GetItem<Image>("DiaminGroup/Image", root_.Get()), gift_[0]);
         SetText("DiaminGroup/Text", gift_[0].NumString(""), root_.Get());
         SceneObject* second = TryGetItem("DiaminGroup2", root_.Get());
         const bool hasSecond = second && gift_.size() > 1 + added_;

@@ -1,7 +1,11 @@
 #include "shop/formats/IapTable.h"
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 #include <iterator>
+#include <map>
+#include <set>
 
 #include "config/tables/formats/TableReader.h"
 #include "storage/resources/formats/Present.h"
@@ -12,12 +16,35 @@ namespace {
 
 REGISTER_TABLE(PathManager::IapDataConfigPath, IapTable);
 
+constexpr int magnet = 2, diamond = 101, quietTime = 302;
+
+// Some windows are drawn around what they sell, and show it whatever that is.
+void CheckGoods(TableCheck& check, const PackGroupDataJson& row, const IapTable& table) {
+    static const std::map<std::string, std::set<int>> drawn = {{"Shop/UIGift3", {diamond, magnet}},
+                                                               {"Shop/UIGift4", {magnet}},
+                                                               {"Shop/UIGift5", {quietTime}},
+                                                               {"Shop/UIGift6", {diamond}}};
+    const auto window = drawn.find(row.uiPath);
+    if (window == drawn.end()) return;
+    for (const int id : row.content) {
+        const PackDataJson* pack = FindRow(table.pack, id);
+        const ProductDataJson* product = pack ? FindRow(table.all, pack->shopItemId) : nullptr;
+        if (!product || product->bundleItemList.empty()) continue;
+        const std::set<int> sold(product->bundleItemList.begin(), product->bundleItemList.end());
+        check.ExpectOfMakers(sold == window->second,
+                             "uiPath: \"{}\" always shows resource {}, and pack {} sells resource {}: "
+                             "\"Shop/UIGift\" shows any",
+                             window->first, fmt::join(window->second, " and "), id, fmt::join(sold, " and "));
+    }
+}
+
 void CheckOffer(TableCheck& check, const PackGroupDataJson& row, const IapTable& table) {
     // What opens it, and how many values each occasion needs: PackGroupOpenCond.
     constexpr std::size_t values[] = {0, 1, 0, 1, 0, 1, 0, 2, 0};
     constexpr int everySoManyLevels = 3, eachWeek = 7;
     check.Expect(!row.content.empty(), "content: it sells nothing");
     check.ExpectRows("content", table.pack, row.content);
+    CheckGoods(check, row, table);
     check.Expect(!row.openType.empty(), "openType: nothing opens it");
     const std::vector<int>& triggers = row.triggerLevel;
     for (const int occasion : row.openType) {
@@ -55,9 +82,13 @@ void IapTable::Check(TableCheck& check) {
 
     check.Rows(shopmain, [&](const ShopDataJson& row) {
         const ProductDataJson* product = check.ExpectRow("shopItemId", all, row.shopItemId);
-        if (!product) return;
-        check.Expect(!product->bundleItemList.empty(), "shopItemId: this product gives nothing");
+        if (!product ||
+            !check.Expect(!product->bundleItemList.empty(), "shopItemId: this product gives nothing"))
+            return;
         check.ExpectOfMakers(!product->purchaseType, "shopItemId: it can be bought only once");
+        check.ExpectOfMakers(product->bundleItemList == std::vector{diamond},
+                             "shopItemId: the shop always shows diamonds, and this product gives resource {}",
+                             fmt::join(product->bundleItemList, " and "));
     });
     check.OneOfEach(shopmain, &ShopDataJson::bundleId, TableCheck::Stays::Last);
 
