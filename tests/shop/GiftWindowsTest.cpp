@@ -8,6 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/LackOfDiamonds.h"
+#include "shop/bonus/DailyGift.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
@@ -54,6 +55,10 @@ TEST_F(GiftWindowsTest, TheDaysGiftIsForWhoeverWatchesItsVideoToTheEnd) {
     Opened(UINameConst::UIGetReward)->SimulateButtonClick("");
     Play(1);
     EXPECT_FALSE(Opened(UINameConst::UIDailyBonus));
+
+    const int usual = DailyGift::Today().at(0).num.Num();
+    store.GiveMasterCard(7, 0, 0);
+    EXPECT_GT(DailyGift::Today().at(0).num.Num(), usual) << "members get more";
 
     AdDataConfigManager::Instance().table.bonus.clear();
     EXPECT_FALSE(Open(UINameConst::UIDailyBonus)) << "an empty one keeps nobody";
