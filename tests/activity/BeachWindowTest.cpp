@@ -2,6 +2,7 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "activity/beach/ActivitySummerBeach.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr const char* reward = "SummerBeach/UISummerBeachGetReward";
+constexpr int summer = 2;  // The season.
 
 // Somebody at the beach, who wins its levels without tapping a tile.
 class BeachWindowTest : public EventTest {
@@ -33,7 +35,10 @@ protected:
     static void WinLevel() {
         ASSERT_TRUE(Comes(CanPlay));
         EXPECT_EQ(LevelDataModel::Instance().LevelActivityType, ActivityType::SummerBeach);
+        const auto& season = *BattlePassSubSystem::Instance().GetBattlePassStorage(summer);
+        const int stars = season.Exp;
         LevelDataModel::Instance().GameVictory();
+        EXPECT_GT(season.Exp, stars) << "they count for the season as all others do";
     }
     // A tap counts once he has seen everything.
     static void Goes(const char* window) {

@@ -10,6 +10,8 @@
 #include "levelwindows/victory/AfterWin.h"
 #include "scenes/ClientMgr.h"
 #include "shop/IapDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
@@ -170,6 +172,7 @@ TEST_F(LevelEndTest, ABoxOpensForAVideo) {
                  {"the video fails", false, true},
                  {"the window has gone", true, false}};
     constexpr const char* cells = "Root/Box/UIVisitGetBox/VisitReawrdContentGroup/RewardGroup";
+    auto& rest = StorageManager::Instance().GetStorage<StorageMain>()->AdData.LevelWinRVCDRound;
     Videos videos;
     videos.hasBox = true;
     for (const auto& [when, isWatched, hasWindow] : cases) {
@@ -182,6 +185,8 @@ TEST_F(LevelEndTest, ABoxOpensForAVideo) {
         if (!hasWindow) UIManager::Instance().CloseAllWindows();
         videos.asked.back()(isWatched);
         EXPECT_EQ(Coins() > before, isWatched);
+        EXPECT_GT(rest, 0) << "there is none in the next levels";
+        rest = 0;
         EXPECT_EQ(Shown(UINameConst::UIGetReward) != nullptr, !hasWindow);
         if (!hasWindow) continue;
         if (isWatched) {

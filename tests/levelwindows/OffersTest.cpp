@@ -119,6 +119,9 @@ TEST_F(OffersTest, OnlyWhoHasNoPropLeftIsOfferedSome) {
         AdSubSystem::Instance().Check4InGamePropUI();
         EXPECT_EQ(Opened(UINameConst::UIFREEPROPS) != nullptr, left == 0);
     }
+    UIManager::Instance().CloseWindow(UINameConst::UIFREEPROPS, true);
+    AdSubSystem::Instance().Check4InGamePropUI();
+    EXPECT_FALSE(Opened(UINameConst::UIFREEPROPS)) << "not in each level";
 }
 
 // ---- Balloons ----

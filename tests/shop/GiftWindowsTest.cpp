@@ -59,6 +59,10 @@ TEST_F(GiftWindowsTest, TheDaysGiftIsForWhoeverWatchesItsVideoToTheEnd) {
     Play(1);
     EXPECT_FALSE(Opened(UINameConst::UIDailyBonus));
 
+    const int usual = DailyGift::Today().at(0).num.Num();
+    store.GiveMasterCard(7, 0, 0);
+    EXPECT_GT(DailyGift::Today().at(0).num.Num(), usual) << "members get more";
+
     AdDataConfigManager::Instance().table.bonus.clear();
     EXPECT_FALSE(Open(UINameConst::UIDailyBonus)) << "an empty one keeps nobody";
     Forgive(testing::StartsWith("Can't find bonus for"));

@@ -3,6 +3,7 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "engine/time/Clock.h"
+#include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
@@ -96,6 +97,14 @@ TEST_F(MasterCardTest, LastsLongerWhileItRunsAndTakesAdvertisingAwayAsLong) {
     shop_.CheckMasterCard();
     shop_.GiveMasterCard(7, 0, 0);
     EXPECT_EQ(left(), 7 * day);
+
+    files["Configs/Home/iapdata"] = R"({"all": [{"id": 1, "product_id": "calm", "bundleItemList": [700],
+                                                 "bundleItemCountList": [1]}]})";
+    IapDataConfigManager::Instance().InitConfigs();
+    Record().IAPRecords.Add()->ProductID = "calm";
+    Wait(8 * day);
+    shop_.CheckMasterCard();
+    EXPECT_TRUE(hasNoAds()) << "he has bought that for good";
 }
 
 TEST_F(MasterCardTest, CoinsComeForSomeWinsOfADayThatEndsAtNight) {

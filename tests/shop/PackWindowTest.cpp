@@ -185,6 +185,7 @@ TEST_F(PackWindowTest, AVideoThatComesAfterAllCountsOnce) {
     SeeReward();
     EXPECT_EQ(Magnets(), before + 1);
     EXPECT_EQ(heard, "bought ");
+    EXPECT_FALSE(Offers().IsPackGroupIsOpening(calmWeek)) << "it comes once";
 }
 
 TEST_F(PackWindowTest, WhatComesWithTheHundredthLevelDoesntWaitForALookAtTheHome) {

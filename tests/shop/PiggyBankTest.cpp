@@ -16,6 +16,8 @@
 #include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelChestData.h"
+#include "tilegame/progression/LevelWinnings.h"
 #include "util/DateTime.h"
 
 using testing::HasSubstr;
@@ -65,7 +67,7 @@ protected:
         return bank ? bank->id : 0;
     }
     void WinChests(int chests) {
-        while (chests-- > 0) ads.PiggyBankUpdate();
+        while (chests-- > 0) LevelWinnings().GiveChest({.type = LevelChestType::RandomChest});
     }
     void SaveAndRestart() {
         Manager().SaveToLocal();

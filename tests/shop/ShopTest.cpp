@@ -141,6 +141,10 @@ TEST_F(ShopTest, VideosEarnADayOfTheCard) {
     Opened(UINameConst::UIMasterCardReward)->SimulateButtonClick("");
     Play(1);
     EXPECT_FALSE(Opened(UINameConst::UIMasterCard)) << "he has what he came for";
+    UIManager::Instance().OpenWindow(UINameConst::UIMasterCard);
+    Play(1);
+    watch(true);
+    EXPECT_EQ(store.ShopCouponCount(), 1) << "the next day takes as many videos";
 }
 
 TEST_F(ShopTest, WhateverIsSoldHasItsPicture) {

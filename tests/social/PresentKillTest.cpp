@@ -143,7 +143,11 @@ TEST_F(PresentKillTest, EachPresentIsThereOnce) {
         SCOPED_TRACE(player);
         Send("nora", player);
         Play(player, 3);
-        for (int visits = 0; visits < 20 && (NotedGifts() > 0 || NotedLetters() > 0); ++visits) Visit();
+        // A game that was killed while it logged in may have to do so again.
+        for (int visits = 0; visits < 20 && (NotedGifts() > 0 || NotedLetters() > 0); ++visits) {
+            LogInAs(player);
+            Visit();
+        }
         EXPECT_EQ(NotedGifts() + NotedLetters(), 0);
         EXPECT_EQ(Diamonds(), ClaimedLetters(player));
         EXPECT_EQ(EnergyEver(), Claimed(player));

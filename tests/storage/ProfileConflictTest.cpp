@@ -32,6 +32,9 @@ protected:
         Restart();
         Common().Name = "here";
         Common().DeviceId = "this one";
+        std::string marks;  // He has played for months, and only the last hundred sittings are kept.
+        for (int sitting = 0; sitting < 100; ++sitting) marks += std::to_string(sitting) + ":0 ";
+        Common().Uploads = marks;
         Manager().LocalVersion = played;
         Manager().NotePlay();
         Manager().LocalVersion = version;
@@ -215,12 +218,14 @@ TEST_F(ProfileConflictTest, AChoiceThatWasLeftOpenIsAskedAgainBeforeHePlays) {
 TEST_F(ProfileConflictTest, WhoHeIsAndWhereStaysAsItIs) {
     Begin(5, 5, 5);
     Common().FacebookId = "mia";
+    Common().PlayerId = 7;
     Differ<SGetProfile>("CGetProfile", R"({"StorageCommon": {"name": "elsewhere", "deviceId": "that one"}})",
                         8, false);
     Fetch();
     EXPECT_EQ(Common().Name, "elsewhere");
     EXPECT_EQ(Common().DeviceId, "this one");
     EXPECT_EQ(Common().FacebookId, "mia");
+    EXPECT_EQ(Common().PlayerId, 7u);
 }
 
 // A newer game on another device of his has something more in the tree, in a record and in a record of a map.
@@ -284,6 +289,14 @@ TEST_F(ProfileConflictTest, ChangesReachTheServerInTime) {
     EXPECT_FALSE(isSent());
     Frame(2);
     EXPECT_TRUE(Comes(isSent));
+
+    Settles();
+    server.Requests();
+    isThere = false;
+    Common().Name = "Eva";
+    EXPECT_FALSE(Manager().SayFarewell()) << "what is new goes out before the game ends";
+    EXPECT_TRUE(Comes([] { return Manager().SayFarewell(); }));
+    EXPECT_TRUE(isSent());
 }
 
 }  // namespace

@@ -171,14 +171,16 @@ TEST_F(UserDataTest, EnergyComesBackWhileTheGameRuns) {
     EXPECT_THAT(Told(), ElementsAre("ENERGY_CHANGED +1 = 4", "Energy +1 = 4"));
 }
 
-TEST_F(UserDataTest, UnlimitedEnergyOutlastsTheBeginningOfSummerTime) {
+TEST_F(UserDataTest, AnHourThatHeHasWonOutlastsTheBeginningOfSummerTime) {
     setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
     tzset();
     const std::int64_t change = DateTime(2030, 3, 31, 1).Milliseconds();
-    Clock::SetWallTime(change - 1000);
-    Purse().AddRes(ResourceId::infinity_energy, 3600, reason);
-    Clock::SetWallTime(change + 1000);
-    EXPECT_EQ(Purse().GetRes(ResourceId::infinity_energy), 3598);
+    for (const ResourceId hour : {ResourceId::infinity_energy, ResourceId::RemoveAdWithTime}) {
+        Clock::SetWallTime(change - 1000);
+        Purse().AddRes(hour, 3600, reason);
+        Clock::SetWallTime(change + 1000);
+        EXPECT_EQ(Purse().GetRes(hour), 3598) << int(hour);
+    }
 }
 
 TEST_F(UserDataTest, OldDiamondsAreTakenOverOnce) {
@@ -217,6 +219,7 @@ TEST_F(UserDataTest, FurnitureIsGivenOnce) {
     EXPECT_THAT(Told(), ElementsAre("Node +1 = 1", "Item +1 = 1", "Item +1 = 1", "Item +1 = 1"));
     const StorageMain& main = *Manager().GetStorage<StorageMain>();
     EXPECT_EQ(Words(main.HomeData.GainedNodeItems), "sofa lamp rug");
+    EXPECT_EQ(Words(main.HomeData.NewItems), "sofa lamp rug") << "he is shown where it belongs";
     EXPECT_EQ(Words(main.HomeData.NewRoomList), "1 3 4");
     EXPECT_EQ(main.HomeData.NodeItemRoom.Get("rug"), 4);
     EXPECT_EQ(main.InventoryData.ChestGainNodes.Count(), 2);

@@ -78,8 +78,11 @@ TEST_F(LevelBalloonsTest, WhatTheLevelHasCostIsOfferedBack) {
     Wait(60);
     luck.isGood = true;
     EXPECT_FALSE(Revive(20)) << "it takes new costs";
-    EXPECT_TRUE(Revive(20));
+    ASSERT_TRUE(Revive(20));
     EXPECT_EQ(saved.BalloonGotNumber, 1);
+    files["Configs/Home/globaldata"] = R"({"global": [{"ReviveCost": 20}], "resource": [], "boosts": []})";
+    MainDataConfigManager::Instance().InitConfigs();
+    EXPECT_EQ(balloons.Current()->GetRewards().at(0).num.Num(), 40) << "the others have been paid back";
 }
 
 TEST_F(LevelBalloonsTest, ParcelsOfADayAreLimitedUntilThreeInTheMorning) {

@@ -180,6 +180,11 @@ TEST_F(TrainTest, GivesWhatIsLeftWhenItComesHome) {
     EXPECT_EQ(Running(), 0);
     EXPECT_EQ(Diamonds(), 6);
     EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), 10);
+
+    Visit(30);
+    Visit(31);
+    for (const int day : {0, 1}) EXPECT_TRUE(Win(day));
+    EXPECT_EQ(Trains().TakeTrainChest(2).size(), 1u) << "the next one has chests of its own";
 }
 
 // Whatever the clock says in between: what he has earned stays, once.
