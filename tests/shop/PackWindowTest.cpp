@@ -188,6 +188,24 @@ TEST_F(PackWindowTest, AVideoThatComesAfterAllCountsOnce) {
     EXPECT_FALSE(Offers().IsPackGroupIsOpening(calmWeek)) << "it comes once";
 }
 
+// He had closed the window, and looks at the offer again.
+TEST_F(PackWindowTest, EachVideoCountsWhicheverWindowItWasFor) {
+    const char* watch = "Root/ButtonGroup/ButtonWatchADS";
+    Open(calmWeek)->SimulateButtonClick(watch);
+    Opened(Offer(calmWeek).uiPath())->SimulateButtonClick("Root/ButtonClose");
+    Play(1);
+    const int before = Magnets(), needed = Offer(calmWeek).RVCount();
+    UIWindow* window = Open(calmWeek);
+    ads.asked.back()(true);
+    for (int video = 2; video <= needed; ++video) {
+        EXPECT_EQ(Magnets(), before);
+        window->SimulateButtonClick(watch);
+        ads.asked.back()(true);
+        Play(1);
+    }
+    EXPECT_EQ(Magnets(), before + 1);
+}
+
 TEST_F(PackWindowTest, WhatComesWithTheHundredthLevelDoesntWaitForALookAtTheHome) {
     StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 99;
     EXPECT_TRUE(Win(10001));

@@ -193,9 +193,12 @@ void PackGroupSubSystem::PackGroupBought(int id, int pack) {
     ClosePackGroup(id);
 }
 
-std::vector<ResData> PackGroupSubSystem::CountVideo(int id, int pack, int videos) {
+std::vector<ResData> PackGroupSubSystem::CountVideo(int id, int pack, int& videos) {
     const PackDataJson* current = IsPackGroupIsOpening(id) ? GetCurrentPack(id) : nullptr;
-    if (current && current->id == pack) GetOpeningPackGroup(id)->RVCount = videos;
+    const auto running =
+        current && current->id == pack ? GetOpeningPackGroup(id) : Ref<StorageOpeningPackGroup>();
+    videos = std::max(videos, running ? int(running->RVCount) : 0) + 1;
+    if (running) running->RVCount = videos;
     const PackGroup* group = Table().GetPackGroup(id);
     const PurchaseItem* item = ItemOf(pack);
     if (!group || !item || videos < group->RVCount()) return {};

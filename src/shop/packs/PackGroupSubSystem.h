@@ -33,9 +33,9 @@ public:
     void OpenPackGroup(const PackGroup& group, bool refresh = false);
     // The player has got this pack. If it was still on offer, the next one follows, or the end.
     void PackGroupBought(int id, int pack);
-    // The player has watched so many videos for this pack. With the last one he gets all that it brings,
-    // which it answers.
-    std::vector<ResData> CountVideo(int id, int pack, int videos);
+    // The player has watched one more video for this pack than those that his window knew, or than are saved.
+    // With the last one he gets all that it brings, which it answers.
+    std::vector<ResData> CountVideo(int id, int pack, int& videos);
     void ClosePackGroup(int id);
     // Ends those whose time is up.
     void UpdateOpeningPackGroup();

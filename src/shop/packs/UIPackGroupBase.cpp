@@ -176,7 +176,7 @@ void UIPackGroupBase::OnWatchClicked() {
     AdSubSystem::Instance().PlayRV(
         ConstDefine::GiftRV, Bound(this, [this](bool) { OnWatched(); }),
         [group = group_->id(), pack = pack_->id, videos = videos_, given = given_] {
-            *given = PackGroupSubSystem::Instance().CountVideo(group, pack, ++*videos);
+            *given = PackGroupSubSystem::Instance().CountVideo(group, pack, *videos);
         });
 }
 
