@@ -81,6 +81,23 @@ TEST_F(VideoShopWindowsTest, TheWayToDiamondsLeadsBackToWhatTheyAreFor) {
     EXPECT_EQ(Things(), std::ptrdiff_t(videos.GetCurRVShopItems().size())) << "today's, and no others";
 }
 
+// He had closed the shop, and looks at it again when the video comes.
+TEST_F(VideoShopWindowsTest, ATapTakesOnlyWhatTheRowOffers) {
+    Videos videos;
+    videos.UpdateRVShopState();
+    UIManager::Instance().OpenWindow(UINameConst::UIRVShop);
+    Tap(UINameConst::UIRVShop, "Root/UI/ButtonAD");
+    GoBack();
+    UIManager::Instance().OpenWindow(UINameConst::UIRVShop);
+    Play(1);
+    videos.asked.at(0)(true);
+    ASSERT_EQ(videos.GetCurRVShopItem()->thing.ConsumeType(), RVShopConsumeType::Ad);
+    for (const std::size_t asked : {1, 2}) {
+        Tap(UINameConst::UIRVShop, "Root/UI/ButtonAD");
+        EXPECT_EQ(videos.asked.size(), asked) << "first the row shows what comes next";
+    }
+}
+
 // A player's card runs out while he looks at what it brings him.
 TEST_F(VideoShopWindowsTest, WhatTheMarketShowsIsWhatItGives) {
     Videos videos;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -152,9 +153,20 @@ class UIRVShopPanelController : public HomeWindow {
 
     // ---- Taking it ----
 
-    void Watch() {
+    // What a tap brings. When a late video has brought that already, the row goes on first.
+    std::optional<Item> Next() {
         const auto next = Ads().GetCurRVShopItem();
-        if (!next) return GoOn();
+        const auto isNext = [&](const Card& card) {
+            return card.place == next->place && card.state == State::CanGet;
+        };
+        if (next && std::ranges::any_of(cards_, isNext)) return next;
+        GoOn();
+        return {};
+    }
+
+    void Watch() {
+        const auto next = Next();
+        if (!next) return;
         const auto seen = [this, next, reward = next->Reward()](bool isWatched) {
             if (isWatched)
                 ShowReward(*next, reward);
@@ -165,8 +177,8 @@ class UIRVShopPanelController : public HomeWindow {
     }
 
     void Buy() {
-        const auto next = Ads().GetCurRVShopItem();
-        if (!next) return GoOn();
+        const auto next = Next();
+        if (!next) return;
         if (DiamondModel::Instance().DiamondNumber() < next->thing.consumeAmount) return FetchDiamonds();
         const ResData reward = next->Reward();
         if (Ads().BuyRVShopItem(*next)) ShowReward(*next, reward);
