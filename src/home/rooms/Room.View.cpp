@@ -12,7 +12,6 @@
 
 static constexpr float focusTime = 0.5f;
 static constexpr float widest = 16 / 9.0f;  // Of the windows that come as close as they like.
-static constexpr float besidePiece = 140;   // From its middle to the window's edge, in pixels of the room.
 static constexpr float replayTime = 0.3f;   // For each piece when the room is furnished anew.
 
 namespace {
@@ -92,10 +91,11 @@ Vec2 Room::CentreFor(const RoomNode& node) const {
         const float seen = (design_.x - std::abs(to.x) * 2) * aspect / widest;
         to.x = std::copysign(std::max(design_.x - seen, 0.0f) / 2, to.x);
     }
-    // An upright one shows little of its width. It goes on until the piece is in sight, or the room's edge.
-    const float end = std::min(std::abs(piece.x) + besidePiece, design_.x / 2);
-    const float reach = (design_.y / 2 - std::abs(to.y)) * aspect;
-    to.x = std::copysign(std::max(std::abs(to.x), end - reach), piece.x);
+    // An upright one shows a third of its width. It goes all the way to the piece, or to the room's edge.
+    if (aspect < 1) {
+        const float farthest = design_.x / 2 - (design_.y / 2 - std::abs(to.y)) * aspect;
+        to.x = std::clamp(piece.x, -farthest, farthest);
+    }
     return to;
 }
 
