@@ -339,7 +339,8 @@ TEST_F(RoomTest, HeSeesWhatHeChooses) {
             Renderer::Choose(Renderer::Target::Nothing, width, height);
             for (int i = 0; i < 8; ++i) Frame(0.1);
             const Rect view = camera.View();
-            const float end = std::min(std::abs(node->WorldPos().x) + 1.1f, edge);
+            const float beside = width < height ? 2.4f : 1.1f;  // So far reaches half a sofa.
+            const float end = std::min(std::abs(node->WorldPos().x) + beside, edge);
             EXPECT_GT(std::max(-view.x, view.Right()), end - 0.001f) << node->Id() << " in " << width;
             EXPECT_LT(std::max(-view.x, view.Right()), edge + 0.001f) << node->Id() << " in " << width;
             EXPECT_GT(view.height, 4) << node->Id() << " in " << width;
