@@ -81,7 +81,7 @@ TEST_F(VideoShopWindowsTest, TheWayToDiamondsLeadsBackToWhatTheyAreFor) {
     EXPECT_EQ(Things(), std::ptrdiff_t(videos.GetCurRVShopItems().size())) << "today's, and no others";
 }
 
-// He had closed the shop, and looks at it again when the video comes.
+// He had closed the shop, and looks at it again when the video comes. Later a new day begins.
 TEST_F(VideoShopWindowsTest, ATapTakesOnlyWhatTheRowOffers) {
     Videos videos;
     videos.UpdateRVShopState();
@@ -92,10 +92,17 @@ TEST_F(VideoShopWindowsTest, ATapTakesOnlyWhatTheRowOffers) {
     Play(1);
     videos.asked.at(0)(true);
     ASSERT_EQ(videos.GetCurRVShopItem()->thing.ConsumeType(), RVShopConsumeType::Ad);
-    for (const std::size_t asked : {1, 2}) {
+    const auto tapTwice = [&](std::size_t asked) {
         Tap(UINameConst::UIRVShop, "Root/UI/ButtonAD");
         EXPECT_EQ(videos.asked.size(), asked) << "first the row shows what comes next";
-    }
+        Tap(UINameConst::UIRVShop, "Root/UI/ButtonAD");
+        EXPECT_EQ(videos.asked.size(), asked + 1);
+    };
+    tapTwice(1);
+    Clock::SetWallTime(Clock::WallTime() + 24 * 60 * 60 * 1000);
+    videos.UpdateRVShopState();
+    videos.RVShopFinishItem(*videos.GetCurRVShopItem());  // So its next thing has the place that he sees.
+    tapTwice(2);
 }
 
 // A player's card runs out while he looks at what it brings him.

@@ -62,7 +62,7 @@ class UIRVShopPanelController : public HomeWindow {
     // ---- The row ----
 
     struct Card {
-        int place = 0;
+        int list = 0, place = 0;
         Ref<SceneObject> object;
         State state = State::Locked;
     };
@@ -73,7 +73,7 @@ class UIRVShopPanelController : public HomeWindow {
         for (const Item& item : Ads().GetCurRVShopItems()) {
             SceneObject& card = pattern->Clone(pattern->Parent());
             ShowThing(card, item, int(cards_.size()) + 1);
-            cards_.push_back({item.place, &card, item.state});
+            cards_.push_back({item.list, item.place, &card, item.state});
             Play(cards_.back());
         }
         pattern->SetActive(false);
@@ -153,13 +153,15 @@ class UIRVShopPanelController : public HomeWindow {
 
     // ---- Taking it ----
 
-    // What a tap brings. When a late video has brought that already, the row goes on first.
+    // What a tap brings. When a late video has brought that already, or a new day has begun, the row says so
+    // first.
     std::optional<Item> Next() {
         const auto next = Ads().GetCurRVShopItem();
         const auto isNext = [&](const Card& card) {
-            return card.place == next->place && card.state == State::CanGet;
+            return card.list == next->list && card.place == next->place && card.state == State::CanGet;
         };
         if (next && std::ranges::any_of(cards_, isNext)) return next;
+        if (next) RefreshShopList();
         GoOn();
         return {};
     }
