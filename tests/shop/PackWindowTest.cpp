@@ -188,22 +188,27 @@ TEST_F(PackWindowTest, AVideoThatComesAfterAllCountsOnce) {
     EXPECT_FALSE(Offers().IsPackGroupIsOpening(calmWeek)) << "it comes once";
 }
 
-// He had closed the window, and looks at the offer again.
+// He closes the window under each of them, and looks at the offer again.
 TEST_F(PackWindowTest, EachVideoCountsWhicheverWindowItWasFor) {
-    const char* watch = "Root/ButtonGroup/ButtonWatchADS";
-    Open(calmWeek)->SimulateButtonClick(watch);
-    Opened(Offer(calmWeek).uiPath())->SimulateButtonClick("Root/ButtonClose");
-    Play(1);
+    const std::string watch = "Root/ButtonGroup/ButtonWatchADS";
     const int before = Magnets(), needed = Offer(calmWeek).RVCount();
-    UIWindow* window = Open(calmWeek);
-    ads.asked.back()(true);
-    for (int video = 2; video <= needed; ++video) {
+    for (int video = 1; video <= needed; ++video) {
         EXPECT_EQ(Magnets(), before);
+        UIWindow* window = Open(calmWeek);
         window->SimulateButtonClick(watch);
+        window->SimulateButtonClick("Root/ButtonClose");
+        Play(1);
+        window = Open(calmWeek);
         ads.asked.back()(true);
+        Play(1);
+        EXPECT_EQ(window->Owner().GetAt<Label>(watch + "/ADSCount/Text")->text,
+                  fmt::format("{}/{}", video, needed));
+        if (video < needed) window->SimulateButtonClick("Root/ButtonClose");
         Play(1);
     }
     EXPECT_EQ(Magnets(), before + 1);
+    SeeReward();
+    EXPECT_FALSE(Opened(Offer(calmWeek).uiPath())) << "he has it";
 }
 
 TEST_F(PackWindowTest, WhatComesWithTheHundredthLevelDoesntWaitForALookAtTheHome) {

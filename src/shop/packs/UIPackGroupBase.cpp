@@ -18,6 +18,7 @@
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageShopPack.h"
+#include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
@@ -173,8 +174,16 @@ void UIPackGroupBase::OnBuyClicked() {
 void UIPackGroupBase::OnWatchClicked() {
     if (!item_ || isWatching_ || IsEarned()) return;
     isWatching_ = true;
+    // He may have closed the window and opened it again by the time it ends.
+    const auto seen = [pack = pack_->id, videos = videos_, given = given_](bool) {
+        auto* window = UIManager::Instance().GetOpenedWindow<UIPackGroupBase>();
+        if (!window || !window->pack_ || window->pack_->id != pack) return;
+        window->videos_ = videos;
+        window->given_ = given;
+        window->OnWatched();
+    };
     AdSubSystem::Instance().PlayRV(
-        ConstDefine::GiftRV, Bound(this, [this](bool) { OnWatched(); }),
+        ConstDefine::GiftRV, seen,
         [group = group_->id(), pack = pack_->id, videos = videos_, given = given_] {
             *given = PackGroupSubSystem::Instance().CountVideo(group, pack, *videos);
         });
