@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <mutex>
 #include <stdexcept>
 
 #include "engine/system/Program.h"
@@ -106,7 +107,13 @@ std::string Bundle::Pack(const Entries& entries) {
     zip_source_t* buffer = zip_source_buffer_create(nullptr, 0, 0, nullptr);
     const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> target(buffer, &zip_source_free);
     zip_source_keep(buffer);  // The archive gives one back when it is closed.
-    Archive archive(zip_open_from_source(buffer, ZIP_CREATE | ZIP_TRUNCATE, nullptr), &zip_discard);
+    Archive archive(nullptr, &zip_discard);
+    {
+        // The first archive of the program fills numbers that the others read.
+        static std::mutex mutex;
+        std::lock_guard lock(mutex);
+        archive.reset(zip_open_from_source(buffer, ZIP_CREATE | ZIP_TRUNCATE, nullptr));
+    }
     if (!archive) throw std::runtime_error("a bundle can't be packed");
     for (const auto& [name, bytes] : sorted) AddEntry(archive.get(), name, bytes);
     Check(zip_close(archive.get()) == 0, archive.get());
