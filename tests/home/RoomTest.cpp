@@ -326,8 +326,8 @@ TEST_F(RoomTest, BubblesLieOnTheirNodes) {
     }
 }
 
-// An upright window shows a third of the room. Whatever he turns his device to meanwhile, he sees the piece
-// with something around it, and nothing beyond the room.
+// An upright window shows a third of the room, a square one half. Whatever he turns his device to meanwhile,
+// he sees the piece with something around it, and nothing beyond the room.
 TEST_F(RoomTest, HeSeesWhatHeChooses) {
     Camera& camera = SceneObject::Make("Camera").Add<Camera>();
     Room& room =
@@ -335,12 +335,13 @@ TEST_F(RoomTest, HeSeesWhatHeChooses) {
     constexpr float edge = 8.45f;
     for (const auto& node : room.AllNodes()) {
         room.FocusOn(*node);
-        for (const auto [width, height] : {std::pair{1080, 1920}, {1365, 768}, {1080, 1920}}) {
+        const float piece = node->ItemListWithOutOld().front()->WorldPosition().x;
+        for (const auto [width, height] : {std::pair{1080, 1920}, {1365, 768}, {1000, 1000}, {1080, 1920}}) {
             Renderer::Choose(Renderer::Target::Nothing, width, height);
             for (int i = 0; i < 8; ++i) Frame(0.1);
             const Rect view = camera.View();
-            const float beside = width < height ? 2.4f : 1.1f;  // So far reaches half a sofa.
-            const float end = std::min(std::abs(node->WorldPos().x) + beside, edge);
+            const float beside = width > height ? 1.1f : 2.4f;  // So far reaches half a sofa.
+            const float end = std::min(std::abs(piece) + beside, edge);
             EXPECT_GT(std::max(-view.x, view.Right()), end - 0.001f) << node->Id() << " in " << width;
             EXPECT_LT(std::max(-view.x, view.Right()), edge + 0.001f) << node->Id() << " in " << width;
             EXPECT_GT(view.height, 4) << node->Id() << " in " << width;

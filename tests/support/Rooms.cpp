@@ -39,7 +39,8 @@ private:
     RoomItem& item_;
 };
 
-// The four files of a room's looks. Nodes stand side by side, and are touched in the order of their ids.
+// The four files of a room's looks. Nodes stand side by side, and are touched in the order of their ids. The
+// old things of each lie aside.
 struct Looks {
     BaseCfg base;
     OffsetCfg offset;
@@ -54,9 +55,10 @@ struct Looks {
         int number = 0;
         for (std::string name; names >> name; ++number) {
             const std::string id = fmt::format("{}_{}#{}", node.id, number, name);
+            const bool isOld = name == "old";
             pieces.items.push_back({id});
-            places.items.push_back({id, {{"", {float(node.id % 100) * 100 - 500, 200}}}});
-            marks.items.push_back({id, name == "old"});
+            places.items.push_back({id, {{"", {float(node.id % 100) * 100 - (isOld ? 800 : 500), 200}}}});
+            marks.items.push_back({id, isOld});
         }
     }
 };

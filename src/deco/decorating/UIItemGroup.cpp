@@ -63,7 +63,7 @@ void PutUpBought(int nodeId) {
 void KeepClearOf(const RoomNode& node, SceneObject& panel) {
     constexpr float foot = 225;
     const bool isLow =
-        node.GetRoom().ToScreen(node.Offset()).y < foot * UIRoot::Instance().GetScreenCanvasScale().y;
+        node.GetRoom().ToScreen(node.PieceOffset()).y < foot * UIRoot::Instance().GetScreenCanvasScale().y;
     const float edge = isLow ? 1 : 0;
     if (auto* strip = panel.GetAt<UIRect>("SelectFurnituresGroup"))
         strip->SetAnchors({0.5f, edge}, {0.5f, edge});

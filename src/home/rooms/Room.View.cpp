@@ -83,7 +83,7 @@ void Room::Aim() {
 
 Vec2 Room::CentreFor(const RoomNode& node) const {
     const float own = node.Config().focusScale, aspect = Screen::Size().x / Screen::Size().y;
-    const Vec2 piece = node.Offset();
+    const Vec2 piece = node.PieceOffset();
     Vec2 to = piece * (own > 0.01f ? own : 1 / 3.0f);
     // A very wide window shows little of the room's height, and coming closer costs more of it. It goes only
     // so far that as much is left as others show.
@@ -91,8 +91,9 @@ Vec2 Room::CentreFor(const RoomNode& node) const {
         const float seen = (design_.x - std::abs(to.x) * 2) * aspect / widest;
         to.x = std::copysign(std::max(design_.x - seen, 0.0f) / 2, to.x);
     }
-    // An upright one shows a third of its width. It goes all the way to the piece, or to the room's edge.
-    if (aspect < 1) {
+    // An upright one shows a third of its width, and a square one half. It goes all the way to the piece, or
+    // to the room's edge.
+    if (aspect < 4 / 3.0f) {
         const float farthest = design_.x / 2 - (design_.y / 2 - std::abs(to.y)) * aspect;
         to.x = std::clamp(piece.x, -farthest, farthest);
     }

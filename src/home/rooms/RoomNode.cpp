@@ -118,6 +118,11 @@ Vec2 RoomNode::ScreenPos() const {
     return room_.ToScreen(own.size() >= 2 ? Vec2{float(own[0]), float(own[1])} : Offset());
 }
 
+Vec2 RoomNode::PieceOffset() const {
+    const auto pieces = ItemListWithOutOld();
+    return current_ && current_->IsOld() && !pieces.empty() ? pieces.front()->Offset() : Offset();
+}
+
 // ---- Parts that depend on others ----
 
 void RoomNode::HideOnSelect() {

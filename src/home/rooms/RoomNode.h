@@ -56,6 +56,8 @@ public:
     // Where its bubble belongs: in pixels from the middle of the room, and in pixels of the window.
     Vec2 Offset() const;
     Vec2 ScreenPos() const;
+    // Where the player chooses: while the old things still lie there, the place of the first piece.
+    Vec2 PieceOffset() const;
 
     // Parts that are away while the player chooses here.
     void HideOnSelect();
