@@ -4,6 +4,7 @@
 #include "engine/draw/Graphic.h"
 #include "engine/system/Program.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/UIRect.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "home/visit/StateInHome.h"
@@ -161,6 +162,19 @@ TEST_F(StoryTest, ASceneThatNobodyCanSeeLeadsOnAllTheSame) {
     Play(0.1f);
     EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINameEdit));
     EXPECT_EQ(Errors(), "Can't get story npc 77");
+}
+
+TEST_F(StoryTest, TheBlueprintCoversTheRoomInEveryWindow) {
+    const SceneObject& window = UIManager::Instance().OpenWindow(UINameConst::UIBluePrint)->Owner();
+    Play(1);
+    for (const auto& [width, height] : {std::pair(1720, 720), std::pair(1000, 1000), std::pair(768, 1365)}) {
+        Resize(width, height);
+        Play(0.1f);
+        const Rect screen = window.Rectangle()->WorldArea();
+        const Rect plan = window.Find("BluePrint/BG")->Rectangle()->WorldArea();
+        EXPECT_LT(plan.x, screen.x + 0.01f) << width;
+        EXPECT_LT(plan.y, screen.y + 0.01f) << width;
+    }
 }
 
 TEST_F(StoryTest, WhoeverAsksForTheNameGreetsThePlayerByIt) {

@@ -20,16 +20,20 @@ void UIBlueprintController::PrivateAwake() {
     Owner().GetOrAdd<Button>().tapped.Add(Bound(this, &UIBlueprintController::OnClose));
 }
 
-// The blueprint lies just where the room is.
 void UIBlueprintController::OnOpenWindow(const Args&) {
     GetItem<Image>("BluePrint/BG")->SetSprite(GetBlueprint());
-    if (const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom()) {
-        m_Ani_->Owner().SetScale(Owner().Rectangle()->Size().y / room->GetVerticalRatio() / ImageFullHeight);
-        if (room->Id() == 1)
-            MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_ROOM1_BLUEPRINT_OPEN);
-    }
+    CoverRoom();
+    const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom();
+    if (room && room->Id() == 1)
+        MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_ROOM1_BLUEPRINT_OPEN);
     Start(Appear());
     PlaySound("sfx_blueprint_open");
+}
+
+// The blueprint lies just where the room is, whatever shape the window gets.
+void UIBlueprintController::CoverRoom() {
+    if (const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom())
+        m_Ani_->Owner().SetScale(Owner().Rectangle()->Size().y / room->GetVerticalRatio() / ImageFullHeight);
 }
 
 const Sprite* UIBlueprintController::GetBlueprint() {

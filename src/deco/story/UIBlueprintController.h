@@ -18,9 +18,11 @@ public:
 private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
+    void LateFrame() override { CoverRoom(); }
     bool OnBack() override;
 
     static const Sprite* GetBlueprint();
+    void CoverRoom();
     Routine Appear();
     void OnClose();
     Routine Disappear();
