@@ -15,12 +15,14 @@ namespace {
 class SettingsWindowTest : public LevelTest {
 protected:
     SettingsWindowTest() { ComeHome(); }
+
+    // A copy of this program watches its bus. One that began while a room is on stage would end with a crash.
+    Desktop desktop;
 };
 
 // Where nobody shows notices there is no bell.
 TEST_F(SettingsWindowTest, ItsBellSaysWhetherHeIsCalled) {
     constexpr const char* bell = "Root/ButtonGroupBottom/NotificationButton";
-    Desktop desktop;
     Notices::Open("game");
     const SceneObject* button = UIManager::Instance().OpenWindow(UINameConst::Settings)->Owner().Find(bell);
     EXPECT_FALSE(button->IsActive());
