@@ -6,6 +6,7 @@
 #include "activity/pass/BattlePassSubSystem.h"
 #include "activity/pass/formats/BattlePassTable.h"
 #include "ads/AdSubSystem.h"
+#include "assets/VersionManager.h"
 #include "debug/Shortcuts.h"
 #include "deco/guide/GuideDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
@@ -29,9 +30,12 @@ Routine Give(int resource, int amount) {
     co_return;
 }
 
-// Which lessons there are is known when the game is installed.
+// Which lessons there are is known when the game is installed. A test may have played another one before it.
 Routine SetWins(int wins) {
-    const auto isInstalled = [] { return !GuideDataConfigManager::Instance().AllGuideSteps().empty(); };
+    const auto isInstalled = [] {
+        return VersionManager::Instance().IsLocalVersionFileLoaded() &&
+               !GuideDataConfigManager::Instance().AllGuideSteps().empty();
+    };
     co_await Steps::Await(isInstalled, "the game isn't installed: the player has to agree first");
     if (isInstalled()) Shortcuts::SetWins(wins);
 }

@@ -21,6 +21,7 @@ struct Tables : LevelTest {
 void HangBalloon() {
     auto& ads = AdDataConfigManager::Instance().table;
     ads.common = {{.userGroup = 101, .platform = 200, .balloonMaxCount = 9, .ballonOpen = {1}}};
+    Tables::files.clear();  // In another language the rows have been there already.
     Tables::ServeFiles();
     Tables::AddRows(
         {{"balloon", R"({"id": 1, "levelGroups": [-1], "chance": 100, "time": 900, "endTime": 999, )"
