@@ -55,10 +55,11 @@ private:
     std::map<std::string, double> seconds_;
 };
 
-// Where it stands, from this folder on: "shop/GiftsTest.cpp".
+// Where it stands, from this folder on: "shop/GiftsTest.cpp". Before that comes the clone that compiled it.
 std::string FileOf(const testing::TestInfo& test) {
-    constexpr std::string_view here = __FILE__;
-    return std::string(test.file()).substr(here.rfind("main.cpp"));
+    constexpr std::string_view here = "/tests/";
+    const std::string file = test.file();
+    return file.substr(file.rfind(here) + here.size());
 }
 
 std::vector<std::string> TestsLike(const std::string& pattern) {
