@@ -1,7 +1,7 @@
 # What ./play, ./test and .ci/run have in common: packages, build and starter pack. They source this file from
 # any folder and stay where they were called, so that files named in options are found.
 set -euo pipefail
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
 
 # Clones in other folders share what one of them has compiled.
 export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
@@ -55,6 +55,8 @@ install_packages() {
 # presets count for old folders, too.
 build() {
     local folder="$root/build/$1" strict="CMAKE_COMPILE_WARNING_AS_ERROR:BOOL=${STRICT:-OFF}"
+    # A renamed clone can't go on in its old folder, and a copy would build the original's sources there.
+    grep -sqxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt" || rm -rf "$folder"
     if [ "$root/CMakePresets.json" -nt "$folder/.configured" ] || ! grep -sqx "$strict" "$folder/CMakeCache.txt"; then
         local log="$root/build/cmake.log"
         (cd "$root" && cmake --preset "$1" "-D$strict" >"$log" 2>&1) || { cat "$log" >&2; return 1; }
