@@ -3,9 +3,6 @@
 set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
 
-# Clones in other folders share what one of them has compiled.
-export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
-
 packages=(
     clang-19 libclang-rt-19-dev lld-19 cmake ninja-build ccache pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libpango1.0-dev libglib2.0-dev libsqlite3-dev libfmt-dev
