@@ -2,6 +2,7 @@
 # any folder and stay where they were called, so that files named in options are found.
 set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
+export HOME=~  # Some services start programs without it.
 
 packages=(
     clang-19 libclang-rt-19-dev lld-19 cmake ninja-build ccache pkg-config
