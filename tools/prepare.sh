@@ -19,7 +19,7 @@ packages=(
 lock() {
     mkdir -p "$root/build"
     exec 9>"$root/build/.lock"
-    flock 9
+    flock -n 9 || { echo "Waiting for another build of this clone"; flock 9; }
 }
 unlock() { exec 9>&-; }
 
