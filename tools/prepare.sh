@@ -43,7 +43,7 @@ install_packages() {
         return 1
     fi
     local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=600)
-    "${apt[@]}" update
+    "${apt[@]}" update || true  # One of the sources may be broken, and the others have everything.
     "${apt[@]}" install -y --no-install-recommends $missing >"$root/build/packages.log" 2>&1 9>&- ||
         { cat "$root/build/packages.log" >&2; return 1; }
     touch "$checked"
