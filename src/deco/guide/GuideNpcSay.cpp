@@ -19,7 +19,6 @@ constexpr float squarish = 0.75f;  // There is less room in such a window.
 void GuideNpcSay::NpcSay(const std::string& textKey, Vec2 place, bool showNext, int npcType) {
     m_DialogText->SetTerm(textKey);
     Owner().Rectangle()->SetAnchored(place);
-    Owner().SetScale(CommonUtils::IsLE_16_10() ? squarish : 1);
     CommonUtils::SetVisible(Owner().Find("UIGuideNPC/ButtonNext"), showNext);
     const bool isSummer = npcType == atTheBeach;
     const SceneObject& portraits = *Owner().Find("UIGuideNPC/BgImage");
@@ -32,3 +31,5 @@ void GuideNpcSay::NpcSay(const std::string& textKey, Vec2 place, bool showNext, 
     else
         portrait.Child(0).Get<Figure>()->Play("talk");
 }
+
+void GuideNpcSay::Fit() { Owner().SetScale(CommonUtils::IsLE_16_10() ? squarish : 1); }

@@ -11,4 +11,9 @@ public:
     FIELDS(GuideNpcSay, m_DialogText)
 
     void NpcSay(const std::string& textKey, Vec2 place, bool showNext, int npcType);
+    void Shown() override { Fit(); }
+    void LateFrame() override { Fit(); }
+
+private:
+    void Fit();
 };
