@@ -70,6 +70,7 @@ const Moment moments[] = {
     {"FirstLesson", "tap ButtonGroup/PlayButton\ntap SkipButton\nwait 120\ntap Root/MaskButton\nwait 90\n",
      true},
     {"Choice", "tap ButtonGroup/PlayButton\nhome\nchoose\nwait 60\n"},
+    {"Blueprint", "tap ButtonGroup/PlayButton\nhome\nwindow Story/UIBlueprint\nwait 60\n"},
     {"LookBack", "tap ButtonGroup/PlayButton\nhome\nfurnish\nlookback\nwait 90\n"},
     {"Settings", "tap ButtonGroup/PlayButton\nhome\nwindow Home/UISet\nwait 30\n"},
     {"Inventory", "tap ButtonGroup/PlayButton\nhome\nwindow Home/UIInventory\nwait 60\n"},

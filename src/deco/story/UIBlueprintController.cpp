@@ -22,9 +22,9 @@ void UIBlueprintController::PrivateAwake() {
 
 void UIBlueprintController::OnOpenWindow(const Args&) {
     GetItem<Image>("BluePrint/BG")->SetSprite(GetBlueprint());
+    room_ = RoomManager::Instance().CurrentInOrMaxUnLockedRoom();
     CoverRoom();
-    const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom();
-    if (room && room->Id() == 1)
+    if (room_ && room_->Id() == 1)
         MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_ROOM1_BLUEPRINT_OPEN);
     Start(Appear());
     PlaySound("sfx_blueprint_open");
@@ -32,8 +32,8 @@ void UIBlueprintController::OnOpenWindow(const Args&) {
 
 // The blueprint lies just where the room is, whatever shape the window gets.
 void UIBlueprintController::CoverRoom() {
-    if (const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom())
-        m_Ani_->Owner().SetScale(Owner().Rectangle()->Size().y / room->GetVerticalRatio() / ImageFullHeight);
+    if (room_)
+        m_Ani_->Owner().SetScale(Owner().Rectangle()->Size().y / room_->GetVerticalRatio() / ImageFullHeight);
 }
 
 const Sprite* UIBlueprintController::GetBlueprint() {

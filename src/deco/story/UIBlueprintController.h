@@ -3,6 +3,7 @@
 #include "engine/time/Routine.h"
 #include "ui/HomeWindow.h"
 
+class Room;
 struct Sprite;
 
 // The room on blue paper, as it is going to be. Once it lies there, a tap anywhere puts it away.
@@ -28,6 +29,7 @@ private:
     Routine Disappear();
 
     inline static int sRoomID_ = 0;
+    Ref<Room> room_;
     Ref<Animator> m_Ani_;
     Ref<SceneObject> m_SkipBtn_;  // Shown while the player may leave.
 };
